@@ -17,8 +17,9 @@ RECORD_FOR_SCRIPTS(CutSceneContext, mCallBackCutID, mCallBackIDEnd, mCallBackIDS
 DESCRIBE_RECORD(CutSceneData, void) {
   using C = CutSceneData;
   c.name("CutSceneData");
-  FOR_SCRIPTS(cMultiPlayerCount, GetAllCutSceneSounds, GetPlayerIdxByRoleEditID, INV, IsDynBindMultiPlayer, mVersion,
-              mbCutSceneBorderEndFrame, mbCutSceneBorderStartFrame, mbFog, CutSceneStartTime, CutSceneEndTime)
+  FOR_SCRIPTS(BindCutRoleEditID_PlayerIdx, cMultiPlayerCount, GetAllCutSceneSounds, GetPlayerIdxByRoleEditID, INV,
+              IsDynBindMultiPlayer, mVersion, mbCutSceneBorderEndFrame, mbCutSceneBorderStartFrame, mbFog,
+              CutSceneStartTime, CutSceneEndTime)
   c.open("Version", &C::mVersion).open("IsFog", &C::mbFog).open("IsTrueWold", &C::mbTrueWorld);
   c.open("bCutSceneSoundOnly", &C::mbCutSceneSoundOnly).open("bOnlyCutScene", &C::mOnlyCutScene);
   c.open("bNeedGameUI", &C::mbNeedGameUI).open("bUseTerrainAreaEffect", &C::mbUseTerrainAreaEffect);

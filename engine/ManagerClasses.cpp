@@ -124,7 +124,12 @@ DESCRIBE(ResourceSingleton) {
 DESCRIBE(AnimationCsv) {
   using M = AnimationCsv;
   c.name("AnimationCsv").fn("GetAnimationCount", &M::GetAnimationCount).fn("GetAnimIndex", &M::GetAnimIndex);
-  c.fn("GetStandAnimIndex", &M::GetStandAnimIndex).fn("GetAnimNameByIndex", &M::GetAnimNameByIndex);
+  c.fn("GetStandAnimIndex", &M::GetStandAnimIndex);
+  c.fn(
+      "GetAnimNameByIndex", +[](int32_t index) {
+        const std::string name = M::GetAnimNameByIndex(index);
+        return name.empty() ? std::nullopt : std::optional(name);
+      });
   c.fn(
       "IsLoop", +[](const Value& which) {
         const std::string* name = which.as<std::string>();

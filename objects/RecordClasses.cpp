@@ -318,6 +318,7 @@ DESCRIBE_RECORD(AttachRequest, void) {
       "NewEmpty_Engine", +[](eBoneName bone, int32_t id, bool display, uint32_t rov) {
         return copyOf(DisplayAttachInfo::NewEmpty_Engine(bone, id, display, rov));
       });
+  c.msg("Clone", +[](AttachRequest& request) { return std::make_shared<AttachRequest>(request); });
 }
 
 RECORD_FOR_SCRIPTS(AnimationEventNode, SetMinAnimationTime, m_AnimEventID, m_endReturn, m_fAnimationFade, m_fLife,

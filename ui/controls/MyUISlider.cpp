@@ -34,8 +34,8 @@ void MyUISlider::describe(ClassOf<MyUISlider>& c) {
   openMember<&S::decimalDigits>(c, "DecimalDigits");
   openMember<&S::m_MaxVal>(c, "MaxVal");
   openMember<&S::m_GrowTime>(c, "v_GrowTime");
-  FOR_SCRIPTS(m_MaxVal, m_W1, F_SetValueEx, F_SetValue, F_SetFullVal, F_ClearInfo, ClearData, GetFillVal, GetFgSize,
-              SetFgSize, GetBgSize, SetBgSize);
+  FOR_SCRIPTS(m_CurVal, m_MaxVal, m_W1, F_SetValueEx, F_SetValue, F_SetFullVal, F_ClearInfo, ClearData, GetFillVal,
+              GetFgSize, SetFgSize, GetBgSize, SetBgSize);
   copiesKnow(c, &S::effectTransStartX);
 }
 

@@ -54,11 +54,16 @@ void UICamera::describe(ClassOf<UICamera>& c) {
   c.open("currentScheme", &UICamera::currentScheme, &UICamera::setCurrentScheme);
   FOR_SCRIPTS(Notify, genericEventHandler, MaxSupportFingerNum, currentTouchID, isDragging, controller, RemoveTouch,
               CountInputSources, touchCount, dragCount, IsPressed, lastClickPosition, isOverUI, IsOverUIFinger,
-              uiHasFocus, _Raycast, mRayHitObject, currentCamera, lastWorldPosition, currentRay, fallThrough,
-              s_touchFoucsRadius, IsVisible, IsHighlighted, inputHasFocus, showTooltips, tooltipObject, ShowTooltip,
-              HideTooltip, CancelNextTooltip, ignoreControllerInput, GetKey, GetKeyDown, GetKeyUp, GetAxis,
+              uiHasFocus, _Raycast, LayerIsEquail, mRayHitObject, currentCamera, lastWorldPosition, currentRay,
+              fallThrough, s_touchFoucsRadius, IsVisible, IsHighlighted, inputHasFocus, showTooltips, tooltipObject,
+              ShowTooltip, HideTooltip, CancelNextTooltip, ignoreControllerInput, GetKey, GetKeyDown, GetKeyUp, GetAxis,
               autoResetLockState, GetTouch, GetMouse);
   c.fn("GetKeyDownFunction", &UICamera::GetKeyDown);
+  c.fn(
+      "Raycast", +[](const std::shared_ptr<UICameraMouseOrTouch>& touch) {
+        if (!touch) throw NullReference("no pointer is given to pick for");
+        UICamera::Raycast(*touch);
+      });
   c.msg(
       "HasCollider", +[](UICamera&, SceneObject* go) {
         const Component* collider = go ? colliderOf(*go) : nullptr;

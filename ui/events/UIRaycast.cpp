@@ -42,8 +42,6 @@ T* above(const SceneObject& object) {
   return nullptr;
 }
 
-bool LayerIsEquail(int32_t mask, const SceneObject& go) { return int32_t(1u << go.layer() & uint32_t(mask)) > 0; }
-
 bool isCandidate(const SceneObject& go, UIWidget* widget, Vec3 point) {
   if (widget)
     return (widget->isVisible() || widget->isBlankWidgeNode) && (!widget->hitCheck || widget->hitCheck(point));
@@ -63,7 +61,8 @@ void collectHits(std::span<Collider2DQuick*> colliders, int32_t mask, Vec3 point
   for (const Collider2DQuick* collider : colliders) {
     SceneObject& go = collider->object();
     UIWidget* widget = go.get<UIWidget>();
-    if (!isCandidate(go, widget, point) || !LayerIsEquail(mask, go) || !UIRaycast::IsVisible(point, go)) continue;
+    if (!isCandidate(go, widget, point) || !UIRaycast::LayerIsEquail(mask, go) || !UIRaycast::IsVisible(point, go))
+      continue;
     const UIDepthEntry hit{colliders.size() > 1 ? PlumeTools::CalculateRaycastDepth(go) : 0, &go, widget, collider};
     if (hit.depth != INT32_MAX) mHits.insert(std::ranges::upper_bound(mHits, hit, comesFirst), hit);
   }
@@ -158,6 +157,10 @@ bool UIRaycast::IsVisible(Vec3 worldPoint, const SceneObject& go) {
   for (UIPanel* panel = above<UIPanel>(go); panel; panel = panel->parentPanel())
     if (!panel->IsVisibleWorldPos(worldPoint)) return false;
   return true;
+}
+
+bool UIRaycast::LayerIsEquail(int32_t mask, const SceneObject& go) {
+  return int32_t(1u << go.layer() & uint32_t(mask)) > 0;
 }
 
 void UIRaycast::notePress(UICameraMouseOrTouch& touch) {

@@ -24,6 +24,8 @@ struct UIRaycast {
   static inline Ref<SceneObject> fallThrough;
   static inline float s_touchFoucsRadius = 0;  // in the world
 
+  // The mask names the object's layer; the last one is never named.
+  static bool LayerIsEquail(int32_t mask, const SceneObject& go);
   // No panel above the object hides or clips the point.
   static bool IsVisible(Vec3 worldPoint, const SceneObject& go);
 

@@ -37,7 +37,8 @@ void UIScrollView::describe(ClassOf<UIScrollView>& c) {
   FOR_SCRIPTS(list, centerOnChild, panel, bounds, canMoveHorizontally, canMoveVertically, shouldMoveHorizontally,
               shouldMoveVertically, shouldMove, MoveRelative, MoveAbsolute, SetDragAmount, SetDragAmountOnlyView,
               SetDragAmountAndUpdate, Press, Drag, Scroll, isDragging, CheckScrollbars, UpdateScrollbars,
-              CallonDragFinished, CallonDragingMoving, CallonMomentumMove, CallonStoppedMoving, OnScrollBar);
+              CallonDragStarted, CallonDragFinished, CallonDragingMoving, CallonMomentumMove, CallonStoppedMoving,
+              OnScrollBar);
 }
 
 // --- Life

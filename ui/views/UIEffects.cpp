@@ -134,6 +134,7 @@ void UIEffectSortOrderBind::describe(ClassOf<UIEffectSortOrderBind>& c) {
   c.name("CCore.UI.UIEffectSortOrderBind").base<Component>().order(kAfterPanels);
   c.open("m_TargetPanel", &B::m_TargetPanel).open("orderOffset", &B::orderOffset).open("isForce", &B::isForce);
   c.msg("UpdateRenderList", &B::UpdateRenderList).msg("ResetSortingOrder", &B::ResetSortingOrder);
+  c.open("m_SortOrder", +[](const B& bind) { return bind.m_SortOrder; });
   copiesKnow(c, &B::m_found);
 }
 

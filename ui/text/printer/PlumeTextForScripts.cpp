@@ -63,7 +63,8 @@ void findRange(const std::string& text, int32_t caret, bool) {
 TextSettings own;
 Ref<UIFont> bitmapFont;
 Ref<Font> dynamicFont;
-std::u16string outString;  // what was wrapped last
+int32_t rectHeight = TextSettings::kUnlimited;  // of the last label; nothing goes by it
+std::u16string outString;                       // what was wrapped last
 
 // As far as they make sense: glyphs of a dynamic font are drawn in their size.
 TextSettings settings() {
@@ -97,7 +98,10 @@ void setPlumeText(const TextSettings& from) {
   own = from;
   bitmapFont = from.bitmapFont;
   dynamicFont = from.dynamicFont;
+  rectHeight = from.regionHeight;
 }
+
+RECORD_FOR_SCRIPTS(GlyphInfo, advance, channel, u0, u1, u2, u3, v0, v1)
 
 DESCRIBE(PlumeText) {
   using M = client::PlumeText;
@@ -133,11 +137,15 @@ DESCRIBE(PlumeText) {
        regionWidth, regionHeight, maxLines, alignment, encoding, symbolStyle, tint, premultiply, gradient,
        gradientBottom, gradientMiddle, gradientTop)
 #undef SETTING
-  c.var("bitmapFont", &bitmapFont).var("dynamicFont", &dynamicFont);
+  c.var("bitmapFont", &bitmapFont).var("dynamicFont", &dynamicFont).var("rectHeight", &rectHeight);
   c.fn("Update", +[](bool) {});  // settings hold at once
   c.open("finalSize", +[] { return settings().finalSize(); });
   c.open("finalSpacingX", +[] { return settings().finalSpacingX(); });
   c.open("finalLineHeight", +[] { return settings().finalLineHeight(); });
+  c.open("baseline", +[] { return int32_t(TextReader(settings(), {}).baseline()); });
+  c.open("useSymbols", +[] { return settings().useSymbols(); });
+  c.open("bUseBmpUIFont", +[] { return settings().bitmapFont != nullptr; });
+  c.open("bUseSystemFont", +[] { return settings().dynamicFont != nullptr; });
   c.open("outString", +[] { return toUtf8(outString); });
 
   c.fn(
@@ -159,12 +167,26 @@ DESCRIBE(PlumeText) {
         return toUtf8(
             M::SubstringLinkCalculateOffset(toUtf16(text), start, length, s.useSymbols() ? s.bitmapFont : nullptr));
       });
+  c.fn("Prepare", +[](const std::string& text) { TextReader(settings(), toUtf16(text)); });
+  c.fn(
+      "GetSymbol", +[](const std::string& text, uint32_t index, uint32_t length) {
+        const UIFont* font = settings().bitmapFont;
+        const BMSymbol* symbol = font ? font->MatchSymbol(toUtf16(text).substr(0, length), index) : nullptr;
+        return symbol ? *std::ranges::find(font->symbols(), symbol, &std::shared_ptr<BMSymbol>::get) : nullptr;
+      });
   c.fn("IsSpace", +[](const std::string& character) { return M::IsSpace(characterOf(character)); });
   c.fn(
       "GetGlyphWidth", +[](const std::string& character, const std::string& previous) {
         const TextSettings s = settings();
         const std::u16string text = toUtf16(character);
         return TextReader(s, text).GetGlyphWidth(characterOf(character), characterOf(previous));
+      });
+  c.fn(
+      "GetGlyph", +[](const std::string& character, const std::string& previous) {
+        const TextSettings s = settings();
+        const std::u16string text = toUtf16(character);
+        const auto glyph = TextReader(s, text).GetGlyph(characterOf(character), characterOf(previous));
+        return glyph ? std::make_shared<GlyphInfo>(*glyph) : nullptr;
       });
   c.fn("WrapTextEllipsis", &WrapTextEllipsis);
   c.fn(
@@ -173,6 +195,9 @@ DESCRIBE(PlumeText) {
       });
 }
 
-void registerPlumeText() { registerStandIns<PlumeText>(); }
+void registerPlumeText() {
+  registerRecords<GlyphInfo>();
+  registerStandIns<PlumeText>();
+}
 
 }  // namespace client

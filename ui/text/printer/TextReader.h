@@ -51,6 +51,8 @@ class TextReader {
   // Whether a unit of this width is beyond the end of the line when it begins at x, so that the printer breaks the
   // line. The space behind it doesn't count, unless it draws letters closer.
   bool overflows(float x, const TextUnit& unit, float width) const;
+  // By how much the glyphs of a dynamic font are moved down, so that they hang from the top of the line.
+  float baseline() const { return baseline_; }
   // What a dynamic font lacks is drawn as a box. `withMargin` takes half a texel of the clear space around its glyph
   // too: scaled, the glyph's edge may lie between two pixels, and its outermost stroke would else be lost.
   std::optional<GlyphInfo> GetGlyph(char32_t character, char32_t previous, bool withMargin = false) const;
