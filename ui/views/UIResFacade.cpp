@@ -73,6 +73,7 @@ void UIResFacade::forgetAll() {
   IntervalTimer::Inst()->ClearLoop(std::exchange(m_loop, 0));
   pathDic.clear();
   m_nowLoads.clear();
+  m_unloadDic.clear();
   uIdDic.clear();
   dynUIdDic.clear();
   uIdsDic.clear();
@@ -143,6 +144,11 @@ void UIResFacade::ExeLoad(const Request& request, bool openValues) {
   }
 }
 
+// Whoever was told find ids, or is to be, no longer wants them.
+static void loseBearer(const std::shared_ptr<int32_t>& bearers, const std::vector<int32_t>& findIds) {
+  if (bearers && --*bearers == 0) std::ranges::for_each(findIds, UIResFacade::DestroyObject);
+}
+
 void UIResFacade::LoadOver(const std::string& path, bool good) {
   const std::vector<Request> waiting = m_nowLoads.get(path);
   if (!m_nowLoads.erase(path)) return;
@@ -150,10 +156,18 @@ void UIResFacade::LoadOver(const std::string& path, bool good) {
     pathDic.add(path, std::make_shared<ResLoadCell>(path));
   else
     logError("The interface's template \"" + path + "\" can't be loaded");
+  const auto isUnwanted = [this](const Request& request, std::optional<int32_t>& id) {
+    if (!id || !m_unloadDic.erase(*id)) return false;
+    id.reset();
+    loseBearer(request->bearers, request->findIds);
+    return true;
+  };
   for (const Request& request : waiting) try {
-      if (path == request->mainPanelPath && request->callId.value_or(0) != 0)
-        report(*request, *std::exchange(request->callId, std::nullopt), true);
-      if (--request->missing == 0) complete(*request);
+      if (path == request->mainPanelPath && request->callId.value_or(0) != 0 && !isUnwanted(request, request->callId))
+        report(*request, *request->callId, true);
+      if (--request->missing > 0) continue;
+      isUnwanted(request, request->allResCallId);
+      complete(*request);
     } catch (const std::exception& e) {
       logException("after " + path + " has loaded", e);
     }
@@ -182,16 +196,7 @@ void UIResFacade::report(ResLoadComponent& request, int32_t callId, bool isFirst
 }
 
 void UIResFacade::Unload(int32_t callId) {
-  const auto loseBearer = [](const std::shared_ptr<int32_t>& bearers, const std::vector<int32_t>& findIds) {
-    if (bearers && --*bearers == 0) std::ranges::for_each(findIds, DestroyObject);
-  };
-  for (const auto& [path, waiting] : inst().m_nowLoads)
-    for (const Request& request : waiting)
-      for (std::optional<int32_t>* id : {&request->callId, &request->allResCallId})
-        if (*id == callId) {
-          id->reset();
-          loseBearer(request->bearers, request->findIds);
-        }
+  inst().m_unloadDic.insert(callId);
   for (const auto& report : CallBackManager::TakeBackLoadComplete(callId)) loseBearer(report->bearers, report->value0);
   CsCallLuaMgr::LuaCallBackMgrRemoveCallBackLoadComplete(callId);
 }
@@ -373,7 +378,10 @@ void UIResFacade::AddIconTypeAtlas(int32_t type, const std::string& atlasName) {
 }
 
 void ResLoadCell::describe(ClassOf<ResLoadCell>& c) {
-  c.name("CCore.UI.ResLoadCell").open("path", &ResLoadCell::name).open("useCount", &ResLoadCell::useCount);
+  c.name("CCore.UI.ResLoadCell");  // scripts may look, not change
+  c.open("path", +[](const ResLoadCell& cell) { return cell.path; });
+  c.open("m_useCount", +[](const ResLoadCell& cell) { return cell.m_useCount; });
+  c.open("destoryTime", +[](const ResLoadCell& cell) { return cell.destoryTime; });
 }
 
 void UIResFacade::describe(ClassOf<UIResFacade>& c) {

@@ -15,6 +15,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -41,9 +42,6 @@ struct ResLoadCell {
   int32_t m_useCount = 0;  // its find ids
   double destoryTime = 0;  // the game time at which it was last let go
 
-  // Scripts may look, not change.
-  std::string name() const { return path; }
-  int32_t useCount() const { return m_useCount; }
   static void describe(ClassOf<ResLoadCell>& c);
 };
 
@@ -64,7 +62,8 @@ class UIResFacade {
   // The same under a new dynamic uid, which it returns.
   int32_t LoadByPathWithAutoUid(int32_t callIds, int32_t allResCallIds, bool m_OpenValues,
                                 const std::vector<std::string>& m_pathList, bool m_isTexture);
-  // The scripts no longer want to hear under this id; the load goes on, as if they let go of it when it has come.
+  // The scripts don't want to hear under this id. A report that waits for them is taken back, and the next load that
+  // ends under it isn't told; it is as if they let go of it when it has come.
   static void Unload(int32_t callId);
   // For the program's own controls; calls back within the call when all is there. A new dynamic uid holds the paths.
   void ShapeLoad(const std::vector<std::string>& paths, const LoadCallBack& loadBack, bool isTexture);
@@ -146,6 +145,7 @@ class UIResFacade {
   OrderedMap<std::string, std::shared_ptr<ResLoadCell>> pathDic;
   OrderedMap<int32_t, ResInstance> m_instances;
   OrderedMap<std::string, std::vector<Request>> m_nowLoads;
+  std::set<int32_t> m_unloadDic;  // the ids whose next report is dropped
   std::unordered_map<int32_t, Paths> uIdDic, dynUIdDic;
   OrderedMap<std::string, int32_t> uIdsDic;  // how many uids hold a path
   Paths deleteList;                          // their countdown runs

@@ -37,7 +37,7 @@ TEST_F(Loading, ReportsTheMainPathAndThenAll) {
   EXPECT_TRUE(is("#heard.main == 1 and heard.main[1] > 0 and heard.all[1] == heard.main[1]"));
   EXPECT_TRUE(is("heard.other[1] > 0 and heard.other[1] ~= heard.main[1]"));
   EXPECT_EQ(objects.GetUIObjectNums(), 1) << "only the root: instances are made at the first access";
-  EXPECT_EQ(value("res.pathDic.card.useCount, res.inst.pathDic.plain.useCount"), "2 0");
+  EXPECT_EQ(value("res.pathDic.card.m_useCount, res.inst.pathDic.plain.m_useCount"), "2 0");
 
   // All is there: the first report only comes when it is asked for.
   run("res.LoadByPath(hear 'quiet', hear 'again', false, {'card'}, false, 0)");
@@ -104,24 +104,27 @@ TEST_F(Loading, WhoeverAsksAgainAtOnceIsToldOnceAFrame) {
   EXPECT_EQ(told, 10);
 }
 
-TEST_F(Loading, UnloadOnlySilencesWhatIsPending) {
+TEST_F(Loading, UnloadSilencesTheNextReport) {
   run("main = hear 'main' res.LoadByPath(main, hear 'all', false, {'card'}, false, 0) res.Unload(main)");
   ASSERT_TRUE(waitFor("heard.all"));
   EXPECT_TRUE(is("not heard.main"));
 
   UIResFacade::Unload(4711);
-  run("LuaCallBackMgr.CallLoadCompleteDic = function() told = LuaCallBackMgr.CallOnTouchDic_intBuffer0[1] end");
+  run("told = 0 LuaCallBackMgr.CallLoadCompleteDic = function() told = told + 1 end");
   run("res.LoadByPath(0, 4711, false, {'plain'}, false, 0)");
-  EXPECT_TRUE(waitFor("told == 4711"));
+  ASSERT_TRUE(waitFor("res.IsResLoaded 'plain'"));
+  run("res.LoadByPath(0, 4711, false, {'book'}, false, 0)");
+  ASSERT_TRUE(waitFor("told > 0"));
+  EXPECT_EQ(value("told, res.pathDic.plain.m_useCount"), "1 0");
 }
 
 TEST_F(Loading, WhoCancelsBothReportsKeepsNothing) {
   open("card", "card");
   for (const char* cancelled : {"main all", "all main"}) {
     run("ids = {main = hear 'main', all = hear 'all'} res.LoadByPath(ids.main, ids.all, true, {'card'}, false, 0)");
-    EXPECT_EQ(value("res.pathDic.card.useCount"), "2");
+    EXPECT_EQ(value("res.pathDic.card.m_useCount"), "2");
     run(std::string("for id in ('") + cancelled + "'):gmatch '%a+' do res.Unload(ids[id]) end");
-    EXPECT_EQ(value("res.pathDic.card.useCount"), "1");
+    EXPECT_EQ(value("res.pathDic.card.m_useCount"), "1");
   }
 }
 
@@ -170,14 +173,14 @@ TEST_F(Loading, ScriptsTakeCellsOutAndStoreThemAgain) {
   run("old = res.pathDic.card res.inst.pathDic.card = nil");
   EXPECT_FALSE(UIResFacade::IsResLoaded("card"));
   run("res.inst:StoreResCell(old) res.inst:StoreResCell(old)");
-  EXPECT_EQ(value("res.pathDic.card.useCount"), "1");
+  EXPECT_EQ(value("res.pathDic.card.m_useCount"), "1");
 
   run("res.pathDic = {}");
   open("second", "card");
   run("res.inst:StoreResCell(old)");
-  EXPECT_EQ(value("old.useCount, res.pathDic.card.useCount"), "0 2");
+  EXPECT_EQ(value("old.m_useCount, res.pathDic.card.m_useCount"), "0 2");
   EXPECT_TRUE(UIResFacade::DestroyObject(first));
-  EXPECT_EQ(value("res.pathDic.card.useCount"), "1");
+  EXPECT_EQ(value("res.pathDic.card.m_useCount"), "1");
   EXPECT_EQ(value("(pcall(res.inst.StoreResCell, res.inst, nil))"), "false");
 }
 
