@@ -15,6 +15,11 @@ void AnimationCsv::ClearCsv() {
   s_mapAniCSV.clear();
 }
 
+void AnimationCsv::ForceReload() {
+  CsvWrapper::ForceReload();
+  m_isUpdated = true;
+}
+
 void AnimationCsv::_Load() {
   s_Nums = 1;
   int32_t expected = 0;
@@ -31,7 +36,7 @@ void AnimationCsv::_Load() {
     ++s_Nums;
     if (record->strName == "stand") s_StandIndex = record->uAnimID;
   }
-  InitAllAnimation();
+  if (std::exchange(m_isUpdated, false) || s_listAni.empty()) InitAllAnimation();
 }
 
 void AnimationCsv::InitAllAnimation() {

@@ -51,6 +51,7 @@ class AnimationCsv final : public CsvWrapper {
 
   void ReCreateCSVTitle() override;
   void ClearCsv() override;
+  void ForceReload() override;
   void _Load() override;
   void _Save(bool bClearOldData) override;
 
@@ -59,8 +60,9 @@ class AnimationCsv final : public CsvWrapper {
 
   static inline OrderedMap<std::string, Record> s_mapAniCSV;
   static inline int32_t s_Nums = 1, s_StandIndex = 1;
-  static inline std::vector<Record> s_listAni;  // by number; anew with each load, which an update may bring
+  static inline std::vector<Record> s_listAni;  // by number; made once, and anew when an update reloads the table
   static inline OrderedMap<int32_t, float> s_mapMinAnimationTime, s_mapAnimationStartTime;
+  bool m_isUpdated = false;
 };
 
 }  // namespace client

@@ -257,10 +257,12 @@ TEST_F(TypedResources, FontsAreFoundByName) {
   EXPECT_EQ(fonts.GetFontByFontName("other", 0), &Font::builtIn()) << "only its first name goes with it";
 }
 
-void loadAnimations() {
+void loadAnimations(const std::string& more = "", bool isUpdate = true) {
   AnimationCsv csv;
+  if (isUpdate) csv.ForceReload();
   ASSERT_EQ(csv.LoadByString("c\n控制列,动作ID,动作名,循环\n,AnimID,AniName,Loop\n,int,string,bool\n\n"
-                             ",1,stand,TRUE\n,9,,1\n,2,run,1\n,3,attack,0\n"),
+                             ",1,stand,TRUE\n,9,,1\n,2,run,1\n,3,attack,0\n" +
+                             more),
             eCsvErrorInfo::eNone);
 }
 
@@ -322,6 +324,11 @@ TEST(AnimationCsv, KnowsNumbersAndNames) {
   csv._Save(true);
   EXPECT_EQ(csv.Csv().GetData(2, AnimationCsv::idx_AniName), "attack");
   EXPECT_FALSE(csv.Csv().GetBoolData(2, AnimationCsv::idx_Loop));
+
+  loadAnimations(",4,swim,0\n", false);
+  EXPECT_EQ(AnimationCsv::GetAnimNameByIndex(4), "stand") << "figures' lists are no longer";
+  loadAnimations(",4,swim,0\n");
+  EXPECT_EQ(AnimationCsv::GetAnimNameByIndex(4), "swim");
 }
 
 TEST_F(TypedResources, AVideoIsACopyForEachHolder) {
