@@ -52,7 +52,7 @@ TestUtilManager& TestUtilManager::Instance() {
 }
 
 void TestUtilManager::Init() {
-  if (socketwatch) {
+  if (std::exchange(isOn, !isOn)) {
     logError("关闭socket!!!");
     listening = {};
     socketwatch = nullptr;

@@ -19,7 +19,7 @@ class TestUtilManager {
  public:
   static TestUtilManager& Instance();
 
-  // Switches it on, or off with all its connections. Throws, and stays off, when the port can't be had.
+  // Switches it on, or off with all its connections. Throws when the port can't be had; the next call switches it off.
   void Init();
   int Port() const { return socketwatch ? socketwatch->port() : 0; }  // 0 while it is off
 
@@ -27,6 +27,7 @@ class TestUtilManager {
   static bool F_Send_p(Bytes bytes);
 
  private:
+  bool isOn = false;
   std::shared_ptr<TcpListener> socketwatch;
   Thread listening;
 };

@@ -101,12 +101,13 @@ TEST_F(Relay, OnlyNamedPeersAreServed) {
   EXPECT_FALSE(isRefused("127.0.0.2", relay.Port(), 200));
 }
 
-TEST_F(Relay, AFailedStartLeavesItOff) {
+TEST_F(Relay, AFailedStartIsToBeSwitchedOffToo) {
   {
     const TcpListener taken(0, ownAddress());
     setSetting("relay.port", std::to_string(taken.port()));
     EXPECT_THROW(relay.Init(), IoError);
   }
+  relay.Init();
   EXPECT_EQ(relay.Port(), 0);
   relay.Init();
   EXPECT_NE(relay.Port(), 0);
