@@ -11,6 +11,7 @@
 #include "ui/sprites/UISprite.h"
 #include "ui/tweens/ActiveAnimation.h"
 #include "ui/tweens/TweenKinds.h"
+#include "ui/views/UIShowFacade.h"
 
 namespace client {
 
@@ -18,6 +19,8 @@ constexpr float kFadeSeconds = 0.15f;
 
 // What a script or the player chooses counts for more than what views choose by themselves.
 static int64_t choices = 0, viewsChoices = INT64_MIN;
+
+static int32_t viewOf(const UIToggle& t) { return UIShowFacade::inst().GetUIParentIdByObj(t.object(), true); }
 
 void UIToggle::describe(ClassOf<UIToggle>& c) {
   using T = UIToggle;
@@ -54,15 +57,16 @@ void UIToggle::onStarted() {
 void UIToggle::onEnabled() {
   list.push_back(this);
   if (!mStarted || !mIsActive) return;
-  if (isLatestChoice()) return uncheckOthers();
+  if (isLatestChoice()) return uncheckOthers(true);
   const bool wasInstant = std::exchange(instantTween, true);
   Set(false, true);
   instantTween = wasInstant;
 }
 
 bool UIToggle::isLatestChoice() const {
-  return std::ranges::none_of(
-      list, [this](const UIToggle* t) { return t->value() && t->mChoice > mChoice && isGroupedWith(*t); });
+  return std::ranges::none_of(list, [this](const UIToggle* t) {
+    return t->value() && t->mChoice > mChoice && isGroupedWith(*t) && viewOf(*t) == viewOf(*this);
+  });
 }
 
 UIToggle* UIToggle::GetActiveToggle(int32_t group1) {
@@ -108,10 +112,11 @@ bool UIToggle::isGroupedWith(const UIToggle& other) const {
 }
 
 // Their callbacks may enable and disable toggles.
-void UIToggle::uncheckOthers() {
+void UIToggle::uncheckOthers(bool ofItsView) {
+  const int32_t view = ofItsView ? viewOf(*this) : 0;
   for (size_t i = 0; i < list.size();) {
     const size_t before = list.size();
-    if (isGroupedWith(*list[i])) list[i]->Set(false, true);
+    if (isGroupedWith(*list[i]) && (!ofItsView || viewOf(*list[i]) == view)) list[i]->Set(false, true);
     i = list.size() == before ? i + 1 : 0;
   }
 }

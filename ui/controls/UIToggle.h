@@ -71,8 +71,8 @@ class UIToggle : public UIWidgetContainer {
 
  private:
   bool isGroupedWith(const UIToggle& other) const;
-  bool isLatestChoice() const;
-  void uncheckOthers();
+  bool isLatestChoice() const;  // of its group within its view
+  void uncheckOthers(bool ofItsView = false);
   void showIndicator(bool instant);
   void tellChange();
   void animate(bool instant);

@@ -57,13 +57,22 @@ const bool added = [] {
 
 TEST_F(Showing, ViewsShareTheirGroupsOfTogglesButForThoseThatThePackerNumbers) {
   const std::string choices = "a.day:GetValue(), b.night:GetValue(), a.east:GetValue(), b.west:GetValue()";
-  open("a", "daytime");
+  SceneObject& first = *UIResFacade::GetObjByFindId(open("a", "daytime"));
   frame();
   open("b", "nighttime");
   frame();
   EXPECT_EQ(value(choices), "true true false true");
   run("a.east:SetValue(true)");
   EXPECT_EQ(value(choices), "true true true false");
+
+  open("c", "nighttime");
+  frame();
+  EXPECT_EQ(value("a.east:GetValue(), c.west:GetValue()"), "false true") << "a view opens with its own choice";
+  run("a.east:SetValue(true)");
+  first.setActive(false);
+  run("c.west:SetValue(true)");
+  first.setActive(true);
+  EXPECT_EQ(value("a.east:GetValue(), c.west:GetValue()"), "true true") << "and shows again with it";
 }
 
 TEST_F(Showing, ViewsOfALayerLieAboveOneAnother) {
