@@ -43,7 +43,11 @@ void MyUISlider::describe(ClassOf<MyUISlider>& c) {
 
 bool MyUISlider::isFilled() const { return m_FG && BarGrowth::isFilled(*m_FG); }
 float MyUISlider::GetFillVal() const { return isFilled() ? m_FG->fillAmount() : 1; }
-int32_t MyUISlider::V_ImgBaseWidth() { return BarGrowth::fullWidthOf(m_FG.get(), m_ImgBaseWidth); }
+
+int32_t MyUISlider::V_ImgBaseWidth() {
+  if (isFilled() && m_ImgBaseWidth == 0) return m_FG->width();  // which its anchors may still change
+  return BarGrowth::fullWidthOf(m_FG.get(), m_ImgBaseWidth);
+}
 
 void MyUISlider::setV_ImgBaseWidth(int32_t width) {
   m_ImgBaseWidth = width;
@@ -63,7 +67,7 @@ void MyUISlider::F_SetValueEx(double val, double maxVal) {
   m_growth.stop();
   BarGrowth::show(*m_FG, BarGrowth::shareOf(val, maxVal), V_ImgBaseWidth());
   commit(val, maxVal);
-  placeMarkers();
+  followWithMarkers();
 }
 
 void MyUISlider::F_SetValue(double val, double maxVal) {
@@ -172,9 +176,9 @@ void MyUISlider::placeMarkers() {
 void MyUISlider::followWithMarkers() {
   placeMarkers();
   if (effectTrans || cursor)
-    m_markerSteps.start([this] {
+    m_markerSteps.start([this, end = unscaledTime() + m_GrowTime] {
       placeMarkers();
-      if (!m_growth.isUnderWay()) m_markerSteps.stop();
+      if (!m_growth.isUnderWay() && unscaledTime() > end) m_markerSteps.stop();
     });
 }
 

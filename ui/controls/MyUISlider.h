@@ -82,7 +82,7 @@ class MyUISlider : public StreamDataBehaviour {
   int32_t m_ImgBaseWidth = 0;
   int32_t tweenBeginTime = 0;  // milliseconds
   std::optional<float> effectTransStartX;
-  EveryFrame m_markerSteps;  // while it grows
+  EveryFrame m_markerSteps;  // for as long as a growth may take
 };
 
 }  // namespace client

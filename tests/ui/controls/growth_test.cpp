@@ -43,8 +43,12 @@ INSTANTIATE_TEST_SUITE_P(SizedAndFilled, Growth, testing::Bool());
 TEST_P(Growth, TheFirstValueShowsAtOnceAndTheNextGrowsWithItsEffect) {
   MyUISlider& slider = addSlider(eUISlideGrowDir::Both);
   slider.effectTrans = &sprite(root).transform();
+  if (GetParam()) bar.setWidth(500);
   slider.F_SetValue(30, 100);
+  if (GetParam()) bar.setWidth(1000);  // its anchors follow in the first frame
   EXPECT_NEAR(shown(bar), 0.3, 0.002);
+  pass(0.1f);
+  EXPECT_NEAR(slider.effectTrans->localPosition().x, 300, 1);
   slider.F_SetValue(60, 100);
   EXPECT_EQ(numbers.text(), "60/100");
   pass(0.25f);
