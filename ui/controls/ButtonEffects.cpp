@@ -39,7 +39,8 @@ void UIButtonEffect::describe(ClassOf<UIButtonEffect>& c) {
 void UIButtonEffect::onStarted() {
   if (std::exchange(mStarted, true)) return;
   if (!tweenTarget) tweenTarget = &transform();
-  mRest = shown();
+  mRest = heading().value_or(shown());
+  noteRest();
 }
 
 void UIButtonEffect::onDisabled() {
@@ -70,8 +71,8 @@ std::optional<Vec3> UIButtonEffect::heading() const { return headingOf(tweens(),
 void UIButtonEffect::noteRest() {
   if (const Tween* own = held())
     mRest = own->begunBy->mRest;
-  else if (const std::optional<Vec3> goal = heading(); goal && !isOwnLook(*goal))
-    mRest = *goal;
+  else if (!keepsItsRest())
+    mRest = heading().value_or(mRest);
 }
 
 void UIButtonEffect::moveTo(float seconds, Vec3 value) {

@@ -2,8 +2,8 @@
 //
 //   "UIButtonScale": {"pressed": [0.9, 0.9, 1], "duration": 0.1}
 //
-// Without a target it is the object itself. Whatever else moves the target meanwhile, it comes back to where that has
-// left it.
+// Without a target it is the object itself. Whatever else shifts or turns the target meanwhile, it comes back to where
+// that has left it; its scale is that of the start.
 #pragma once
 
 #include <optional>
@@ -50,8 +50,8 @@ class UIButtonEffect : public StreamDataBehaviour {
   virtual bool alike(Vec3 a, Vec3 b) const = 0;
   // None while it swings for ever.
   virtual std::optional<Vec3> heading() const;
-  // It is no rest, whoever has given it to the target.
-  virtual bool isOwnLook(Vec3) const { return false; }
+  // What others make of the target after the start is no rest.
+  virtual bool keepsItsRest() const { return false; }
 
  private:
   // The tween by which an effect, this or another one, holds the target.
@@ -82,7 +82,7 @@ class UIButtonScale : public UIButtonEffect {
   std::vector<Tween*> tweens() const override;
   Tween& tweenTo(float seconds, Vec3 scale) override;
   bool alike(Vec3 a, Vec3 b) const override;
-  bool isOwnLook(Vec3 scale) const override { return alike(scale, rest() * pressed) || alike(scale, rest() * hover); }
+  bool keepsItsRest() const override { return true; }
   void enter(Phase phase, float seconds, Vec3 scale);
   Vec3 restingScale();
 

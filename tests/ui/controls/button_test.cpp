@@ -180,15 +180,15 @@ TEST_F(Buttons, AnEffectComesBackToWhereOthersHaveLeftItsTarget) {
   go.transform().setLocalPosition({300, 0, 0});  // a list was sorted
   go.transform().setLocalScale(Vec3(2));
   go.transform().setLocalRotation(quatFromEuler({0, 0, 90}));
-  const auto isThere = [&] {
+  const auto isThere = [&](float scale = 1) {  // a scale is always that of the start
     return glm::distance(go.transform().localPosition(), {300, 0, 0}) +
-               glm::distance(go.transform().localScale(), Vec3(2)) + std::abs(go.transform().right().x) <
+               glm::distance(go.transform().localScale(), Vec3(scale)) + std::abs(go.transform().right().x) <
            1e-3f;
   };
   go.setActive(false);
   go.setActive(true);
   wait(0.3f);
-  EXPECT_TRUE(isThere());
+  EXPECT_TRUE(isThere(2));
   for (int i = 0; i < 3; ++i) {
     down({300, 0});
     frames(2);
@@ -203,7 +203,11 @@ TEST_F(Buttons, AnEffectComesBackToWhereOthersHaveLeftItsTarget) {
 TEST_F(Buttons, EffectsThatShareATargetDontShrinkIt) {
   SceneObject& other = box("other", {200, 0});
   go.add<UIButtonScale>().tweenTarget = &face.transform();
+  down({});
+  wait(0.3f);
   other.add<UIButtonScale>().tweenTarget = &face.transform();
+  frames();
+  up({});
   for (const float x : {0, 200, 0, 200}) tap({x, 0});
   wait(1);
   EXPECT_EQ(face.transform().localScale(), Vec3(1));
