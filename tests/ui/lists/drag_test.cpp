@@ -177,12 +177,12 @@ TEST_F(Dragging, ACopyTravelsUnderTheFingerWithTheIds) {
   up({-175, 0});
   EXPECT_EQ(dragged(), 0u);
 
-  // On a finer picture that is twice as many of its pixels.
+  // On a finer picture it is as many of its pixels.
   setResolution(2560, 1440, false);
   const Vec2 middle = (Vec2(2560, 1440) - kScreen) / 2.f, held(middle.x - 200, middle.y);
   frames();
   down(held);
-  for (const auto& [way, count] : {std::pair{30.f, 0u}, {45.f, 1u}}) {
+  for (const auto& [way, count] : {std::pair{15.f, 0u}, {25.f, 1u}}) {
     move(held + Vec2(way, 0));
     wait(1.2f);
     EXPECT_EQ(dragged(), count);

@@ -1,7 +1,6 @@
 #include "ui/lists/dragging/CommonDragDropItem.h"
 
 #include "core/Classes.h"
-#include "core/config/PictureScale.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/render/camera.h"
 #include "ui/base/PlumeTools.h"
@@ -22,7 +21,7 @@ void CommonDragDropItem::describe(ClassOf<CommonDragDropItem>& c) {
 
 bool CommonDragDropItem::isHeldLongEnough() const {
   const UICameraMouseOrTouch* pointer = UIDragDropItem::isHeldLongEnough() ? touch() : nullptr;
-  return pointer && std::sqrt(lengthSquared(pointer->totalDelta)) > dragDelta * pixelsPerUnit();
+  return pointer && std::sqrt(lengthSquared(pointer->totalDelta)) > dragDelta;
 }
 
 void CommonDragDropItem::StartDragging() {

@@ -19,7 +19,7 @@ class CommonDragDropItem : public UIDragDropItem {
   DragCloneEndCallBackDelegate OnDragCloneEndCallBack;
   Ref<SceneObject> cloneTemplete;  // what is copied; none: its own object
 
-  // Pixels that a press-and-hold must have moved as well (core/config/PictureScale.h).
+  // Pixels that a press-and-hold must have moved as well.
   void SetPressDragDis(float delta) { dragDelta = delta; }
   // Only Trigger starts a drag then.
   void SetManualTrigger(bool state) { triggerManual = state; }
