@@ -39,6 +39,12 @@ void ChildLayout::ConstrainWithinPanel() {
   view->UpdateScrollbars(true);
 }
 
+void ChildLayout::settle() {
+  if (keepWithinPanel) return ConstrainWithinPanel();
+  auto* panel = object().getInParent<UIPanel>(true);
+  if (auto* view = panel ? panel->object().get<UIScrollView>() : nullptr) view->KeepInSight();
+}
+
 void ChildLayout::alignToPivot(Vec2 size) {
   const Vec3 shift((PlumeMath::GetPivotOffset(pivot) - Vec2(0, 1)) * size, 0);
   for (Transform* child : transform().children()) {

@@ -49,6 +49,8 @@ class ChildLayout : public UIWidgetContainer {
   void sortAsSet(TransformList& list);
   // Moves all children, or where they are springing to, so that the pivot of a block of this size is at the origin.
   void alignToPivot(Vec2 size);
+  // After a layout: what shows of a scroll view isn't empty.
+  void settle();
   void tellRepositioned();
 
   bool mReposition = false;

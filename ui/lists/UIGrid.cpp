@@ -70,7 +70,7 @@ bool UIGrid::RemoveChild(const Transform* child) {
 void UIGrid::Reposition() {
   if (std::exchange(sorted, false) && sorting == eSorting::eNone) sorting = eSorting::eAlphabetic;
   ResetPosition(GetChildList());
-  if (keepWithinPanel) ConstrainWithinPanel();
+  settle();
   tellRepositioned();
 }
 

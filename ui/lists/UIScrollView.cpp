@@ -204,6 +204,15 @@ bool UIScrollView::RestrictWithinBounds(bool instant, bool horizontal, bool vert
   return true;
 }
 
+void UIScrollView::KeepInSight() {
+  if (mWish || Later(bind<&UIScrollView::KeepInSight>(this))) return;
+  if (!isRestricted() || centerOnChild || isDragging()) return;
+  InvalidateBounds();
+  const Vec2 way = glm::abs(Vec2(bounds().center) - Vec2(panel()->finalClipRegion()));
+  const Vec2 reach = Vec2(bounds().extents) + panel()->GetViewSize() / 2.f;
+  if ((way.x >= reach.x || way.y >= reach.y) && RestrictWithinBounds(true)) Halt();
+}
+
 void UIScrollView::DisableSpring() {
   if (auto* spring = object().get<SpringPanel>()) spring->setEnabled(false);
 }

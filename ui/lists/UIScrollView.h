@@ -75,6 +75,8 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   // Brings the content back into the region; false when it is there.
   bool RestrictWithinBounds(bool instant, bool horizontal, bool vertical);
   bool RestrictWithinBounds(bool instant) { return RestrictWithinBounds(instant, canMove(0), canMove(1)); }
+  // The same at once, if none of it is in sight: a list may have become shorter.
+  void KeepInSight();
   void DisableSpring();
   // Neither glides, turns nor springs on.
   void Halt();

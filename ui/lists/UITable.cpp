@@ -56,7 +56,7 @@ void UITable::layOut() {
   if (hideInactive && !object().activeInHierarchy()) return setRepositionNow(true);
   mReposition = false;
   if (const TransformList children = GetChildList(); !children.empty()) RepositionVariableSize(children);
-  if (keepWithinPanel) ConstrainWithinPanel();
+  settle();
 }
 
 std::vector<Bounds> UITable::measure(const TransformList& children) {

@@ -235,6 +235,15 @@ TEST_F(Scrolling, AListWithoutABarStaysAtTheTopWhenItsRegionGrows) {
   EXPECT_AT(view, 0, 100);
 }
 
+TEST_F(Scrolling, AListThatIsFilteredAtItsEndShowsWhatIsLeft) {
+  UIScrollView& view = list(30);
+  grid->hideInactive = true;
+  view.SetDragAmountAndUpdate(0, 1);
+  for (size_t i = 5; i < items.size(); ++i) items[i]->setActive(false);
+  grid->Reposition();
+  EXPECT_AT(view, 0, 200);
+}
+
 TEST_F(Scrolling, AShortSwipeTurnsAPage) {
   list(5, eMovement::eHorizontal);
   items[0]->setActive(false);
