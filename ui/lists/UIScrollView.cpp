@@ -192,15 +192,17 @@ void UIScrollView::ResetPosition() {
 
 bool UIScrollView::RestrictWithinBounds(bool instant, bool horizontal, bool vertical) {
   const Vec3 constraint = overshoot() * Vec3(horizontal, vertical, 0);
-  if (lengthSquared(constraint) <= 0.1f) return false;
+  if (!(lengthSquared(constraint) > 0.1f)) return false;
   if (!instant && dragEffect == eDragEffect::eMomentumAndSpring) {
     SpringPanel::Begin(object(), onWholePixels(transform().localPosition() + constraint), 8);
     return mGoesBack = true;
   }
+  const Bounds before = bounds();
   MoveRelative(constraint);
   for (int axis : {0, 1})
     if (std::abs(constraint[axis]) > 0.01f) mMomentum[axis] = 0;
   mScroll = 0;
+  if (bounds() != before) RestrictWithinBounds(true, horizontal, vertical);  // other rows of an endless list show
   return true;
 }
 
@@ -371,13 +373,13 @@ void UIScrollView::comeToRest() {
   mScroll = 0;
   // One that a press has held up goes on. One that has arrived may rest outside, as a centred first item does.
   const auto* spring = object().get<SpringPanel>();
-  mGoesBack |= spring && !spring->enabled() && spring->target != transform().localPosition();
-  if (mGoesBack && centerOnChild && centerOnChild->activeAndEnabled())
+  const bool isHeldUp = spring && !spring->enabled() && spring->target != transform().localPosition();
+  const bool goesBack = std::exchange(mGoesBack, false) || isHeldUp;
+  if (goesBack && centerOnChild && centerOnChild->activeAndEnabled())
     centerOnChild->Recenter();
-  else if (mGoesBack && isRestricted() && lengthSquared(alongMovable(overshoot())) > 0.1f * 0.1f)
+  else if (goesBack && isRestricted() && lengthSquared(alongMovable(overshoot())) > 0.1f * 0.1f)
     RestrictWithinBounds(false);  // other rows of an endless list may show by now
   if (isSpringing()) return;
-  mGoesBack = false;
   mShouldMove = false;
   CallonStoppedMoving();
 }

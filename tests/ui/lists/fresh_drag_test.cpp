@@ -142,6 +142,7 @@ TEST_F(FreshItems, ThatWrapRoundFillTheirRegionWithTheRightRows) {
   forRounds(30, [&](Round& round) {
     items.clear();
     UIScrollView& view = list(5 + round.below(3));
+    view.dragEffect = eDragEffect(round.below(3));
     grid->setEnabled(false);
     auto& wrap = grid->object().add<UIWrapContent>();
     if (round.maybe()) wrap.minIndex = -7 - round.below(9), wrap.maxIndex = round.below(4);
@@ -219,11 +220,18 @@ TEST_F(FreshItems, ThatAreCentredLieInTheMiddle) {
              centring.Recenter();
            }},
           {"choose", [&] { centring.CenterOnTranform(&round.oneOf(items)->transform()); }},
+          {"a script stops it", [&] { view.DisableSpring(); }},
           {"wait", [&] { frames(round.below(20)); }},
       });
     view.object().setActive(true);
     letAllGo();
-    wait(5);
+    centring.Recenter();
+    wait(4);
+    int stops = 0;
+    view.RegistonStoppedMoving([&](int32_t) { ++stops; });
+    tap({});
+    wait(1);
+    EXPECT_EQ(stops, 1);
     ASSERT_TRUE(centring.centeredObject());
     const Vec2 place = between(&centring.centeredObject()->transform(), &view.transform())[3];
     EXPECT_LT(glm::length(place - view.panel()->clipOffset()), 1.2f)
