@@ -46,6 +46,8 @@ class CameraWorld : public LeakTracker {
 
   // Each frame, before the engine draws the camera.
   void Render();
+  // The camera was placed anew, be it where the last shake has left it.
+  void Placed() { m_shakeOffset = {}; }
   // Ends the camera. The root stays for as long as somebody holds the world.
   void Destroy() override;
 

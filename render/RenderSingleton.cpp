@@ -164,6 +164,7 @@ void RenderSingleton::UpdateMainCameraPos() {
   const float yaw = RenderConfig::CameraRotateAngle * MathConsts::DEGREES_TO_RADIANS;
   const Vec3 away(std::cos(pitch) * std::sin(yaw), std::sin(pitch), -std::cos(pitch) * std::cos(yaw));
   camera.setLocalPosition(m_vFocusPos + away * RenderConfig::CameraHeight);
+  GetCameraWorld(eWorldType::eTrueWorld)->Placed();
   m_vFocusPosOffset = m_vFocusPos + m_vCameraEffectPosOffset + Vec3(0, RenderConfig::LookPosHeightOffset, 0);
   camera.lookAt(m_vFocusPosOffset);
   RenderConfig::s_vTimes = {GlobalConfig::Time(), GlobalConfig::DTime(), GlobalConfig::SinTime, GlobalConfig::CosTime};

@@ -118,6 +118,14 @@ TEST_F(RenderTest, ShakesAndComesToRest) {
 
   Vec3 focus;
   PhysicsWorld::s_SetFocusOffset = [&](float x, float y, float z) { focus = {x, y, z}; };
+  world.StartShakeDuration(1, 2, 0);
+  for (const float time : {0.1f, 0.2f, 0.3f}) {  // it follows a figure that stands
+    render.SetLookAtPos({});
+    render.UpdateMainCameraPos();
+    const Vec3 place = camera().position();
+    world.SetShakeTime(time);
+    expectNear(camera().position() - place, render.GetCameraShakeBias());
+  }
   CameraShakeData data;
   data._bIsShakeFocus = true;
   data._fXDecay = 1;
