@@ -201,11 +201,12 @@ void RenderSingleton::moveTo(const DISPLAYCAMERADATA& target, float speed) {
   const float length = glm::distance(target._bias, m_vCameraBias) / (speed > 0 ? speed : 0.001f);
   m_biasRun = {true, 0, length};
   SetCameraDistance(target._dis, length);
+  m_keepsSize = true;
   if (!(length > 0)) EndCameraMoves();
 }
 
 void RenderSingleton::SetCameraDistance(float dis, float time) {
-  m_comesHome = false;
+  m_comesHome = m_keepsSize = false;
   m_fCmrDisSrc = distance();
   m_fCmrDisDst = dis;
   m_disRun = {true, 0, time};
@@ -225,7 +226,7 @@ void RenderSingleton::turnTo(const DISPLAYCAMERADATA& data) {
 
 void RenderSingleton::stepBack(float dis) {
   setDistance(dis);
-  Ref<Camera>(GetMainCamera())->orthographicSize = dis;
+  if (!m_keepsSize || m_fCmrDisSrc != m_fCmrDisDst) Ref<Camera>(GetMainCamera())->orthographicSize = dis;
 }
 
 // Without the rise. When somebody has set another one meanwhile, its change ends.

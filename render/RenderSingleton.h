@@ -141,6 +141,7 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   float m_fCmrDisSrc = 0, m_fCmrDisDst = 0, m_fCmrDisNow = 0;  // without the rise
   float m_fCameraRise = 0, m_fCameraHeight = 0;                // RenderConfig's, as it was last seen
   bool m_isAway = false, m_comesHome = false;
+  bool m_keepsSize = false;  // a move that keeps the distance leaves an orthographic camera the map's size
 };
 
 }  // namespace client

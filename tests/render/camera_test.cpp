@@ -79,6 +79,9 @@ TEST_F(RenderTest, LooksAtItsPoint) {
   render.SingletonUpdate(0, 3);
   expectNear(render.GetCameraBias(), {0, 0, 0});
   EXPECT_FLOAT_EQ(RenderConfig::CameraHeight, 7) << "there is no default distance";
+  render.GetMainCamera()->orthographicSize = 3;  // as a map has it
+  render.RestoreCamera();
+  EXPECT_EQ(render.GetMainCamera()->orthographicSize, 3) << "nothing has moved";
 
   render.SetCameraDistance(20, -1);
   render.SingletonUpdate(0, 0.1f);
@@ -115,9 +118,6 @@ TEST_F(RenderTest, ShakesAndComesToRest) {
   world.SetShakeTime(1.1f);
   EXPECT_FALSE(world.IsInCameraShake());
   expectNear(camera().position(), {7, 2, 3});
-
-  Vec3 focus;
-  PhysicsWorld::s_SetFocusOffset = [&](float x, float y, float z) { focus = {x, y, z}; };
   world.StartShakeDuration(1, 2, 0);
   for (const float time : {0.1f, 0.2f, 0.3f}) {  // it follows a figure that stands
     render.SetLookAtPos({});
@@ -126,6 +126,9 @@ TEST_F(RenderTest, ShakesAndComesToRest) {
     world.SetShakeTime(time);
     expectNear(camera().position() - place, render.GetCameraShakeBias());
   }
+
+  Vec3 focus;
+  PhysicsWorld::s_SetFocusOffset = [&](float x, float y, float z) { focus = {x, y, z}; };
   CameraShakeData data;
   data._bIsShakeFocus = true;
   data._fXDecay = 1;
