@@ -13,6 +13,7 @@
 #include "render/RenderSingleton.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"
+#include "ui/views/UIShowFacade.h"
 
 namespace client {
 
@@ -90,13 +91,7 @@ bool CutSceneStage::IsUIRootAwaited() {
 }
 
 bool CutSceneStage::AskForUIRoot() {
-  if (UIObjectSingleton* views = UIObjectSingleton::Inst(); views && !HasUIRoot() && !IsUIRootAwaited())
-    views->CreateUIByName(
-        kUIRoot, 0, {},
-        [](const Value&, int32_t, const Value&) {
-          if (!HasUIRoot()) LDebug::Error("CutScenesSingleton.BackupUIState UIRoot.list.Count = 0");
-        },
-        0);
+  if (UIObjectSingleton::Inst() && !HasUIRoot() && !IsUIRootAwaited()) UIShowFacade::InitRoot(0);
   if (HasUIRoot() || IsUIRootAwaited()) return true;
   LDebug::Error("CutScenesSingleton: the template of the UI root was not found, please check the resources");
   return false;

@@ -87,7 +87,8 @@ void UIShowFacade::UIRootLoadOver(const Value& loaded, int32_t, const Value&) {
     takeRoot(*root);
   else
     logError("The interface has no root: \"uiroot\" can't be loaded, or lacks a UIRoot");
-  CallBackManager::CallOnLoadComplete(m_rootCallId, LoadCompleteVo{.value0 = {uirootComponent ? m_rootCallId : -1}});
+  if (m_rootCallId)  // or else it was a story that needed it
+    CallBackManager::CallOnLoadComplete(m_rootCallId, LoadCompleteVo{.value0 = {uirootComponent ? m_rootCallId : -1}});
   MoveAnchors();
 }
 

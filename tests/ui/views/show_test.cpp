@@ -2,6 +2,7 @@
 #include "app/Global.h"
 #include "components/picking/Collider2DQuick.h"
 #include "core/ShellHooks.h"
+#include "cutscenes/CutSceneStage.h"
 #include "tests/ui/views/view_world.h"
 #include "ui/events/UICamera.h"
 #include "ui/events/UIEventListener.h"
@@ -54,6 +55,18 @@ const bool added = [] {
       R"({"UIPanel": {"mDepth": 2}, "children": [{"name": "feather", "UIPanel": {"mDepth": 5}}]})";
   return true;
 }();
+
+TEST_F(Showing, AStoryMayNeedTheRootBeforeTheScriptsDo) {
+  for (const bool isThere : {false, true}) {
+    objects.UnInitSingleton();
+    CutSceneStage::AskForUIRoot();
+    if (isThere) ASSERT_TRUE(waitFor("show.inst.uirootComponent"));
+    run("heard.root = nil show.InitRoot(hear 'root')");
+    ASSERT_TRUE(waitFor("heard.root"));
+    EXPECT_GT(open("view", "plain"), 0);
+    EXPECT_EQ(UIRoot::list().size(), 1u);
+  }
+}
 
 TEST_F(Showing, ViewsShareTheirGroupsOfTogglesButForThoseThatThePackerNumbers) {
   const std::string choices = "a.day:GetValue(), b.night:GetValue(), a.east:GetValue(), b.west:GetValue()";
