@@ -133,6 +133,11 @@ void CutScenesSingleton::lendGameTo(const CutScenes& cut) {
 // A frame
 
 void CutScenesSingleton::SingletonUpdate(float fTime, float fDTime) {
+// The game may have set it since it asked for the cut.
+void CutScenesSingleton::keepMainCamera() {
+  if (!m_curCutScene->IsActive() && !mIsCutting && !m_curCutScene->Data().mbTrueWorld) m_backup->KeepMainCamera();
+}
+
   if (!IsBusy()) return;
   // The next cut sets its stage in the same frame, so that none is drawn without one.
   if (play(fTime, mEditorPlaying ? mDelta : fDTime) && IsBusy()) play(fTime, 0);
@@ -143,8 +148,7 @@ bool CutScenesSingleton::play(float fTime, float fDTime) {
   if (m_wanted && mCheckResult == eChecking) takeWanted();
   const std::shared_ptr<CutScenes> cut = m_curCutScene;
   if (cut && !cut->IsActive()) {
-    // The game may have set it since it asked for the cut.
-    if (!mIsCutting && !cut->Data().mbTrueWorld) m_backup->KeepMainCamera();
+    keepMainCamera();
     const bool noRoot = cut->Data().mbHaveUIItem && !CutSceneStage::HasUIRoot() && !CutSceneStage::IsUIRootAwaited();
     if (noRoot || cut->IsLost()) mCheckResult = eSomeLost;
   }
@@ -176,6 +180,7 @@ void CutScenesSingleton::Stop(bool bStopSucceedingCut) {
     const Raised ending(mbInEndCallback);
     m_curCutScene->Stop();
   } else {
+    keepMainCamera();
     tellEnd(stopped.context.get(), stopped.name);
   }
   clearCurrent();

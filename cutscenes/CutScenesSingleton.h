@@ -107,6 +107,7 @@ class CutScenesSingleton : public SingletonOf<CutScenesSingleton> {
   void want(Link link);
   void takeWanted();
   void lendGameTo(const CutScenes& cut);
+  void keepMainCamera();
   bool play(float fTime, float fDTime);
   void giveUp();
   void tellEnd(const CutSceneContext* listener, const std::string& name);

@@ -126,14 +126,16 @@ TEST_F(Cuts, WhatTheGameChangesMeanwhileStays) {
 
 TEST_F(Cuts, TheCameraMayBeSetRightAfterItIsAskedFor) {
   write("a", kShort);
-  cuts.LoadCutSceneResource("a", 0, {});
-  ASSERT_TRUE(runUntil([&] { return cuts.LoadedCutNums() == 1; }));
-  run(10);
-  start();
-  ASSERT_TRUE(cuts.IsInCutSceneMode());
-  render.GetMainCamera()->fieldOfView = 44;
-  finish();
-  EXPECT_EQ(render.GetMainCamera()->fieldOfView, 44);
+  for (const bool stopped : {false, true}) {
+    cuts.LoadCutSceneResource("a", 0, {});
+    ASSERT_TRUE(runUntil([&] { return cuts.LoadedCutNums() == 1; }));
+    run(10);
+    start();
+    ASSERT_TRUE(cuts.IsInCutSceneMode());
+    render.GetMainCamera()->fieldOfView = stopped ? 55 : 44;
+    stopped ? cuts.Stop(true) : finish();
+    EXPECT_EQ(render.GetMainCamera()->fieldOfView, stopped ? 55 : 44);
+  }
 }
 
 TEST_F(Cuts, AGroupOfSoundsThatCantBeMutedDisturbsNoOther) {
