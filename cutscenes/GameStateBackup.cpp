@@ -45,7 +45,9 @@ void GameStateBackup::CameraState::PutOn(Camera& camera) const {
 
 // Again when a new map sets it.
 void GameStateBackup::KeepMainCamera() {
-  m_camera.emplace(*Ref<Camera>(RenderSingleton::Inst()->GetMainCamera()));
+  const Camera* const main = RenderSingleton::Inst()->GetMainCamera();
+  if (!main) return;  // a script has ended it
+  m_camera.emplace(*main);
   m_distance = RenderConfig::CameraHeight;
 }
 
@@ -64,10 +66,10 @@ void GameStateBackup::MuteOtherSounds(bool mute) {
 }
 
 void GameStateBackup::Restore() {
-  Camera* const main = RenderSingleton::Inst()->GetMainCamera();
-  if (!main) return;  // the program ends
-  m_camera->PutOn(*main);
-  if (m_distance != RenderConfig::CameraHeight) main->orthographicSize = RenderConfig::CameraHeight;
+  if (Camera* const main = RenderSingleton::Inst()->GetMainCamera(); main && m_camera) {
+    m_camera->PutOn(*main);
+    if (m_distance != RenderConfig::CameraHeight) main->orthographicSize = RenderConfig::CameraHeight;
+  }
   if (Camera* own = RenderSingleton::Inst()->GetCamera(eWorldType::eCutSceneWorld); own && m_ownCamera)
     m_ownCamera->PutOn(*own);
   CutSceneStage::BackToMainCamera();

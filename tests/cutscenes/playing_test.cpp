@@ -138,6 +138,18 @@ TEST_F(Cuts, TheCameraMayBeSetRightAfterItIsAskedFor) {
   }
 }
 
+TEST_F(Cuts, AStoryEndsWithoutAMainCameraToo) {
+  write("a", kShort);
+  start();
+  reach(0.2f);
+  destroyNow(render.GetMainCamera());
+  finish();
+  start();
+  finish();
+  EXPECT_EQ(told, "+a -a +a -a ");
+  EXPECT_TRUE(objects.picking().EnableLookAndPick() && !sounds.GetGroupMute(1));
+}
+
 TEST_F(Cuts, AGroupOfSoundsThatCantBeMutedDisturbsNoOther) {
   write("a", kShort);
   sounds.SetSoundGroupVCAPath(1, "in no bank");
