@@ -21,6 +21,7 @@ CutSceneStore::Found CutSceneStore::Get(int32_t id, int32_t weight, const CutSce
     m_entries[id] = {.file = file, .context = context};
     if (file->IsLoaded()) OnRequestCutRes(file);
   }
+  if (!m_entries.contains(id)) return {.lost = true};  // whoever was told of what it shows has let it go
   const Found found{m_entries.at(id).cut, m_entries.at(id).isLost()};
   if (found.lost) Drop(id);
   return found;

@@ -107,12 +107,15 @@ void CutScenesSingleton::follow(const std::string& name, CutSceneContextPtr cont
 void CutScenesSingleton::takeWanted() {
   std::shared_ptr<CutScenes> first;
   mCheckResult = eAllExist;
-  for (const Link& link : m_chain) {
+  const std::vector<Link> chain = m_chain;
+  for (const Link& link : chain) {
     const CutSceneStore::Found found =
-        isMissing(link.id) ? CutSceneStore::Found{.lost = true} : m_store.Get(link.id, 2, m_chain.front().context);
+        isMissing(link.id) ? CutSceneStore::Found{.lost = true} : m_store.Get(link.id, 2, chain.front().context);
+    // Who is told of a file that is there may have stopped it.
+    if (m_chain.empty() || m_chain.front().context != chain.front().context) return;
     if (found.lost) return void(mCheckResult = eSomeLost);
     if (!found.cut) mCheckResult = eChecking;
-    if (&link == &m_chain.front()) first = found.cut;
+    if (&link == &chain.front()) first = found.cut;
   }
   if (mCheckResult != eAllExist) return;
   m_wanted = false;
@@ -130,14 +133,14 @@ void CutScenesSingleton::lendGameTo(const CutScenes& cut) {
   ObjectSingleton::Inst()->picking().Suspend(true);
 }
 
-// A frame
-
-void CutScenesSingleton::SingletonUpdate(float fTime, float fDTime) {
 // The game may have set it since it asked for the cut.
 void CutScenesSingleton::keepMainCamera() {
   if (!m_curCutScene->IsActive() && !mIsCutting && !m_curCutScene->Data().mbTrueWorld) m_backup->KeepMainCamera();
 }
 
+// A frame
+
+void CutScenesSingleton::SingletonUpdate(float fTime, float fDTime) {
   if (!IsBusy()) return;
   // The next cut sets its stage in the same frame, so that none is drawn without one.
   if (play(fTime, mEditorPlaying ? mDelta : fDTime) && IsBusy()) play(fTime, 0);
@@ -177,10 +180,10 @@ void CutScenesSingleton::Stop(bool bStopSucceedingCut) {
   const Link stopped = m_chain.front();
   if (bStopSucceedingCut) m_succeeding.reset();
   if (m_curCutScene) {
+    keepMainCamera();
     const Raised ending(mbInEndCallback);
     m_curCutScene->Stop();
   } else {
-    keepMainCamera();
     tellEnd(stopped.context.get(), stopped.name);
   }
   clearCurrent();

@@ -223,6 +223,20 @@ TEST_F(Cuts, CallbacksMayStopItButNotFromItsEnd) {
   finish();
   EXPECT_EQ(told, "end ");
   EXPECT_EQ(errorsWith("must not be called from the end callback"), 2);
+
+  // Also when all that it shows is there already.
+  for (const bool deletes : {true, false}) {
+    const auto how = context("a", "a", context("again"));
+    how->mbAutoDelete = deletes;
+    how->funOnResLoaded = [&](int32_t, int32_t, int32_t, int32_t) { cuts.Stop(true); };
+    const ResourcePtr held[] = {loadNow(idOf("a")), loadNow(kModel)};
+    told.clear();
+    cuts.ActiveCutScenes("a", how);
+    EXPECT_FALSE(cuts.IsBusy());
+    finish();
+    EXPECT_EQ(told, "-a ");
+    for (const ResourcePtr& one : held) resources.UnLoadResource(one);
+  }
 }
 
 TEST_F(Cuts, PreloadsAreToldAndReleased) {
