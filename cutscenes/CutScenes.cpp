@@ -190,17 +190,17 @@ void CutScenes::Stop() {
   guarded(*this,
           [&] { mContext->funOnCutSceneEnd(CutSceneName(), mContext->mCallBackCutID, mContext->mCallBackIDEnd); });
   mbActive = mbPause = false;
-}
-
-void CutScenes::Clear() {
-  mbActive = mbPause = false;
-  const bool brokenOff = !isOver();
   // A map that has come meanwhile has brought its own.
   RenderSettings& air = renderSettings();
   if (const std::optional<Vec2> fog = std::exchange(m_originFog, std::nullopt); fog && air.fogStart == kFogStart) {
     air.fogStart = fog->x;
     air.fogEnd = fog->y;
   }
+}
+
+void CutScenes::Clear() {
+  mbActive = mbPause = false;
+  const bool brokenOff = !isOver();
   for (Items* items : {&m_listCSItem, &m_elementList})
     for (const auto& item : std::exchange(*items, {})) guarded(*this, [&] { item->Destroy(); });
   for (const int32_t sound : std::exchange(sounds, {}))
