@@ -13,7 +13,8 @@ ePostEffectType PostEffectType::StringToType(std::string_view text) {
 
 ePostEffectType PostEffectType::GetPostEffectByUint(int32_t value) {
   using enum ePostEffectType;
-  if ((value >= eBloom && value <= eMapMask) || value == eTest || value == eTestGray || value == eScreenTest)
+  if ((value >= eBloom && value <= eMapMask && value != eGlow && value != eGaussianBlur) || value == eTest ||
+      value == eTestGray || value == eScreenTest)
     return ePostEffectType(value);
   throw OutOfRanceError("post effect " + std::to_string(value));
 }

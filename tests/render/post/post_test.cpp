@@ -252,8 +252,8 @@ TEST_F(PostEffects, BadParametersAreLoggedAndSkipped) {
             (std::vector<std::string>{"后期脚本px中找不到名为nothing的参数", "后期脚本px中找不到名为intensity的参数"}));
   PostEffectProxy::SetPostEffect(0, eBloom, "intensity", 2);
   EXPECT_EQ(bloom.intensity, 2);
-  PostEffectProxy::SetPostEffect(0, eGlow, "intensity", 2);
-  EXPECT_THROW(PostEffectProxy::SetPostEffect(0, 16, "intensity", 2), OutOfRanceError);
+  for (const int32_t other : {0, int32_t(eGlow), int32_t(eGaussianBlur), 16})
+    EXPECT_THROW(PostEffectProxy::SetPostEffect(0, other, "intensity", 2), OutOfRanceError) << other;
 
   post.SetConst(kMain, eGaussianBlur, 2, "_Tint", {1, 0.5f}, true);
   EXPECT_EQ(post.AddGroup(kMain).GetPostEffectInfo(1, 2)->ToString(), "2^target^1^1&2^float4^_Tint^f^1^0.5&");
