@@ -47,7 +47,9 @@ void SceneLightInfo::_UpdateLightData() {
 }
 
 void SceneLightInfo::onDisabled() {
-  if (m_ldata) SCENE_LIGHT_GLOBAL_DATA::RemoveData(std::exchange(m_ldata, nullptr));
+  if (!m_ldata) return;
+  *m_ldata = {};
+  SCENE_LIGHT_GLOBAL_DATA::RemoveData(std::exchange(m_ldata, nullptr));
 }
 
 // What it shines on
