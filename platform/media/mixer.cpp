@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <future>
+#include <tuple>
 #include <utility>
 
 #include "platform/app/loop.h"
@@ -81,9 +82,9 @@ class Mixer {
     if (voice.channel_) {
       output->set(*voice.channel_, look);
       output->setPaused(*voice.channel_, voice.pitch_ <= 0);
-    } else {
+    } else if (look.gain > 0 || voice.stream_) {
       voice.channel_ = begin(voice, look);
-      if (!voice.channel_ && fresh && makeRoom(voice)) voice.channel_ = begin(voice, look);
+      if (!voice.channel_ && makeRoom(voice, fresh)) voice.channel_ = begin(voice, look);
     }
     return true;
   }
@@ -97,13 +98,18 @@ class Mixer {
     return output->begin(std::move(reader), voice.loop_, look);
   }
 
-  // Silences the least important voice, unless all others matter more than the new one.
-  bool makeRoom(const Voice& wanted) {
-    const auto rank = [](const Voice* v) { return v->stream_ ? -1 : v->playing_ ? v->settings.priority : 1 << 20; };
+  // Silences the least important voice, unless all others matter more than this one. Only a fresh one takes the place
+  // of its equals; of these a loop, like music, outlasts a blow, and a loud one a quiet one.
+  bool makeRoom(const Voice& wanted, bool fresh) {
+    const auto rank = [](const Voice* v) {
+      const bool heard = v->playing_ && mixer::loudness(v->settings) > 0;
+      return v->stream_ ? -1 : heard ? v->settings.priority : 1 << 20;
+    };
+    const auto order = [&](const Voice* v) { return std::tuple(rank(v), !v->loop_, -mixer::loudness(v->settings)); };
     Voice* least = nullptr;
     for (Voice* voice : voices)
-      if (voice->channel_ && (!least || rank(voice) > rank(least))) least = voice;
-    if (!least || rank(least) < rank(&wanted)) return false;
+      if (voice->channel_ && (!least || order(voice) > order(least))) least = voice;
+    if (!least || rank(least) < rank(&wanted) + !fresh) return false;
     cut(*least);
     return true;
   }

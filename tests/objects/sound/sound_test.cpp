@@ -17,6 +17,7 @@
 #include "platform/app/settings.h"
 #include "platform/base/crypto.h"
 #include "platform/lua/state.h"
+#include "platform/media/mixer.h"
 #include "platform/media/sound_recording.h"
 #include "platform/phone/system.h"
 #include "platform/registry/invoke.h"
@@ -251,6 +252,22 @@ TEST_P(Sounds, APausedClipThatBeginsAgainEnds) {
   bell->Pause();
   bell->Start(0);
   EXPECT_TRUE(runUntil([&] { return sounds.GetSoundCount() == 0; }));
+}
+
+TEST_P(Sounds, MusicOutlastsAMassFight) {
+  if (studio()) return;
+  const auto sound = Sound::fromFile(wav(5));
+  std::vector<std::unique_ptr<Voice>> all;
+  const auto begin = [&](float volume, bool loop) {
+    Voice& voice = *all.emplace_back(std::make_unique<Voice>(sound));
+    voice.settings.volume = volume;
+    voice.setLoop(loop);
+    voice.play();
+  };
+  for (int i = 0; i < 70; ++i) begin(0, true);  // too far away to be heard
+  begin(1, true);
+  for (int i = 0; i < 140; ++i) begin(1e-4f, i % 2);
+  EXPECT_GT(heard().x, kFull / 2);
 }
 
 TEST_P(Sounds, ASourceOfItsOwnIsHeardFromItsPlaceAndKeepsItsPitch) {
