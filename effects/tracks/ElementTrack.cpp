@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/config/GlobalConfig.h"
+#include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/CreationRecords.h"
 #include "objects/engine/ObjectWrapper.h"
@@ -169,8 +170,8 @@ Vec3 ElementTrack::locationScale(Vec3 scale) const {
 }
 
 bool ElementTrack::concernsPlayer() const {
-  const DisplayObjectVx *bound = m_bound.get(), *other = m_other.get();
-  return (bound && bound->GetMVP()) || (other && other->GetMVP());
+  const uint32_t player = ObjectSingleton::Inst()->picking().GetMVPObject();
+  return player == m_location._uHandleSrc || player == m_location._uHandleDest;
 }
 
 }  // namespace client

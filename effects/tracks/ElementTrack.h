@@ -93,7 +93,7 @@ class ElementTrack {
   }
   // A scale as the request changes it.
   Vec3 locationScale(Vec3 scale) const;
-  // The player's own figure is the source or the destination.
+  // The source or the destination is the player's own figure or, while he has none, missing.
   bool concernsPlayer() const;
   bool isVisible() const { return m_combineCtrl.GetVisible(); }
 
