@@ -94,9 +94,7 @@ void PacketDownload::start() {
 
 void PacketDownload::fetchPacket() {
   const auto done = [this](const std::string& md5) { OnPacketDownLoaded(md5); };
-  // The list tells whole kilobytes.
-  const int64_t mostBytes = (int64_t(m_item.packets[m_index].kb) + 1) * 1024;
-  m_file.Fetch(packetPath(m_index), packetName(m_index), mostBytes, done, m_patience);
+  m_file.Fetch(packetPath(m_index), packetName(m_index), ServerFile::kMostBytes, done, m_patience);
   LDebug::Log(m_file.HasBegun() ? "start download packet " : "当前px动态资源通道px忙碌, 稍后再尝试下载px更新 ",
               packetPath(m_index));
 }
