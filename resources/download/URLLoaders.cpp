@@ -145,12 +145,11 @@ URLLoaderEx::URLLoaderEx(const std::string& url, Resource& res, bool keepsCopy)
     m_request.setMostBytes(std::max<int64_t>(listed, 64 << 20));
   m_request.setDecoder([url, copy, sum, packed, key](Bytes file) -> std::any {
     try {
-      // Damage that doesn't show would be kept for good.
-      if (!sum.empty() && !MD5Checker::Matches(sum, MD5Checker::CountMD5ByByteArray(file)))
-        throw BadData("it isn't the listed file");
+      const bool isListed = sum.empty() || MD5Checker::Matches(sum, MD5Checker::CountMD5ByByteArray(file));
+      if (!isListed) logWarning("it isn't the listed file: " + url);
       DecodeVxFileStream(file, key);
       StreamPtr content = contentOf(file, packed, url);  // a damaged one isn't kept
-      keepCopy(copy, file);
+      if (isListed) keepCopy(copy, file);                // damage that doesn't show would stay for good
       return content;
     } catch (const BadData& e) {
       return e;

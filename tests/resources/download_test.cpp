@@ -102,18 +102,17 @@ TEST_F(Download, AShortRefusalIsNoFailure) {
   EXPECT_TRUE(errors.empty());
 }
 
-// Damage that neither the length nor the packing shows: what was fetched is compared with the table.
+// Damage that neither the length nor the packing shows mustn't stay for good.
 TEST_F(Download, OnlyTheListedFileIsKept) {
-  const ResInfoPtr row = add(2000, worker, "");
-  row->m_MD5 = md5(packed("right"));
-  replaceFile(installed("pack_desc.px"), WritePackDescription({}, {2000}, false));
+  for (const int32_t id : {2000, 2001}) add(id, worker, "")->m_MD5 = md5(packed("listed"));
+  replaceFile(installed("pack_desc.px"), WritePackDescription({}, {2000, 2001}, false));
   loadTable();
-  server.on("/StreamingAssets/text/res2000_v1.px", [this](const auto&) {
-    const bool isFirst = asked("/StreamingAssets/text/res2000_v1.px").size() < 2;
-    return LocalServer::Answer{.body = std::string(ByteView(packed(isFirst ? "wrong" : "right")).text())};
-  });
-  EXPECT_EQ(textOf(2000), "right");
-  EXPECT_EQ(readFile(downloaded("text/res2000_v1.px")), packed("right"));
+  serve("/StreamingAssets/text/res2000_v1.px", packed("another"));
+  serve("/StreamingAssets/text/res2001_v1.px", packed("listed"));
+  EXPECT_EQ(textOf(2000), "another");
+  EXPECT_FALSE(fileExists(downloaded("text/res2000_v1.px")));
+  EXPECT_EQ(textOf(2001), "listed");
+  EXPECT_EQ(readFile(downloaded("text/res2001_v1.px")), packed("listed"));
 }
 
 TEST_F(Download, AClientThatFetchesAllHasTheExtraResources) {
