@@ -1,8 +1,10 @@
 #include "scene/blocks/PlantBlockData.h"
 
+#include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "core/math/MathEx.h"
 #include "platform/base/geometry.h"
+#include "platform/base/number.h"
 #include "platform/gfx/texture/texture.h"
 #include "scene/blocks/BlockIO.h"
 #include "scene/blocks/SceneDBType3D.h"
@@ -84,7 +86,14 @@ void PlantData::Layout(BlockIO& io) {
     layer.Layout(io);
     for (const int32_t count : layer.m_vDetailMap) blades += std::max(count, 0);
   }
-  BlockIO::Require(blades <= kMaxBlades, "there is too much grass");
+  if (!io.reading() || blades <= kMaxBlades) return;
+  LDebug::Warning("there is too much grass, it grows thinner: ", toText(blades));
+  for (int64_t rest = 0; DetailLayerMapVx& layer : m_vDetailMap)
+    for (int32_t& count : layer.m_vDetailMap) {
+      rest += int64_t(std::max(count, 0)) * kMaxBlades;
+      count = int32_t(rest / blades);
+      rest %= blades;
+    }
 }
 
 // The block

@@ -70,7 +70,7 @@ struct TerrainDataVx {
 };
 
 struct PlantData {
-  static constexpr int32_t kMaxBlades = 1 << 20;  // of all layers together
+  static constexpr int32_t kMaxBlades = 1 << 20;  // of all layers together; of more, an even share grows
 
   bool m_enable = true;
   int32_t m_distance = 80;  // from the focus; beyond it none is drawn

@@ -153,8 +153,11 @@ TEST_F(SceneFile, AFewBytesCannotAskForAnyAmountOfGrass) {
   EXPECT_TRUE(reads(bytes));
   const auto layer = std::ranges::search(bytes, HandMade()(1, 1, PlantData::kMaxBlades / 2).bytes());
   ASSERT_FALSE(layer.empty());
-  ++layer[8];  // one blade more
-  EXPECT_FALSE(reads(bytes));
+  layer[11] = 0x7F;  // 2^31 blades in the first
+  ASSERT_TRUE(reads(bytes, std::move(read)));
+  const auto& grass = read.m_plantData->m_dInnerData.m_vDetailMap;
+  EXPECT_EQ(grass[0].GetGrassNum(0, 0) + grass[1].GetGrassNum(0, 0), PlantData::kMaxBlades);
+  EXPECT_GT(grass[1].GetGrassNum(0, 0), 0);
 }
 
 TEST(TriggerArea, ItsCornersAreAStripAndItsEdgesCount) {
