@@ -20,7 +20,7 @@ struct ZipUtils {
   static void UnZip(Bytes archive, const std::string& strDirectory, bool overWrite,
                     const std::function<void(float)>& progress = {});
   // "" for nothing. `limit`: bytes when it is unpacked.
-  static std::string UnCompressByGZip(ByteView byteArr, size_t limit = 4 << 20);
+  static std::string UnCompressByGZip(ByteView byteArr, size_t limit = 16 << 20);
 
   // One file.
   static void ZipFile(const std::string& fileToZip, const std::string& zipedFile, int32_t compressionLevel = 5);

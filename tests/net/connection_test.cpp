@@ -159,7 +159,7 @@ TEST_F(GameConnection, MissesNobodyWhoComesOrGoes) {
 }
 
 TEST(Layout, AHostileOneCostsLittle) {
-  EXPECT_THROW(ZipUtils::UnCompressByGZip(deflate(Bytes(5 << 20, ' '), Packing::Gzip, 1)), BadData);
+  EXPECT_THROW(ZipUtils::UnCompressByGZip(deflate(Bytes(17 << 20, ' '), Packing::Gzip, 1)), BadData);
   EXPECT_EQ(PoolFirstTypeCC(R"([{"mid":1,"attr":[{"type":-4},{"type":-6},{"type":-4}]}])").find(1)->size(), 1u);
 }
 
