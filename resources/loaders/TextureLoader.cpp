@@ -21,7 +21,7 @@ Steps TextureLoader::_Parse(int32_t token) {
       m_nAnisoLevel = m_stream->ReadInt();
       break;
     case FLAG_TEXTURE_DATA_TOKEN:
-      m_sTextureData = m_stream->ReadView(uint32_t(m_stream->ReadCount(1)));
+      m_sTextureData = m_stream->ReadView(uint32_t(m_stream->ReadCount(1))).copy();
       break;
     default:
       UnknownToken(token);
@@ -54,7 +54,8 @@ Texture2D* TextureLoader::Release() {
   return texture;
 }
 
-TextureLoader::~TextureLoader() {
+void TextureLoader::Destroy() {
+  m_sTextureData = {};
   TextureManager* textures = TextureManager::Inst();
   if (m_tResult && textures) textures->RemoveInnerTexture(m_nHandle);
   destroyNow(m_tResult);

@@ -11,12 +11,13 @@ class TextureLoader final : public ResourceLoaderBase {
  public:
   TextureLoader(std::string sResourceName, StreamPtr stream, int32_t nHandle)
       : ResourceLoaderBase(std::move(sResourceName), std::move(stream), true), m_nHandle(nHandle) {}
-  ~TextureLoader() override;
+  ~TextureLoader() override { Destroy(); }
+  void Destroy() override;
   // The number for the next texture that lies within another asset.
   static int32_t NextHandle();
 
-  // Makes the texture at the first call, for which the stream must still be open. None, with an error, when the data
-  // don't fit: then the loader isn't valid any more. The texture ends with the loader.
+  // Makes the texture at the first call. None, with an error, when the data don't fit: then the loader isn't valid any
+  // more. The texture ends with the loader.
   Texture2D* GetResult();
   // The same, but it doesn't end with the loader.
   Texture2D* Release();
@@ -29,7 +30,7 @@ class TextureLoader final : public ResourceLoaderBase {
  private:
   const int32_t m_nHandle;
   std::string m_sTextureName;
-  ByteView m_sTextureData;  // in the stream
+  Bytes m_sTextureData;
   bool m_bHasMipmap = false, m_bBroken = false;
   TextureWrap m_nWarpMode = TextureWrap::Clamp;
   FilterMode m_nFilterMode = FilterMode::Bilinear;
