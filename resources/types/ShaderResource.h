@@ -21,8 +21,7 @@ class ShaderResource final : public Resource {
   void _DestoryRes() override { m_bIsReadyAB = false; }
 
  private:
-  // The shaders that there were when the last of these resources had loaded.
-  static inline int32_t m_nNumsMaterial = 0;
+  int32_t m_nNumsMaterial = 0;  // the shaders that there were when it had loaded
   bool m_bIsReadyAB = false;
 };
 
