@@ -71,9 +71,12 @@ TEST_F(Suits, AreDyedWheneverTheyAreTold) {
   DisplayObjectVx& copy = make(kPlain, 2);
   copy.equipment().CopyChangePart(doll);
   EXPECT_EQ(glowOf(copy, "mod_chest"), 0.25f);
+  doll.look().SetPropertyVec(propertyId("_Tiling"), Vec4(3));
   doll.equipment().ChangeEquipment("blue", ePart_end, false);
   EXPECT_EQ(drawn(doll), "combine_render");
   EXPECT_EQ(glowOf(doll, "combine_render"), 0) << "new pieces have their own colours";
+  const SceneObject& whole = doll.node()->transform().find("combine_render")->object();
+  EXPECT_EQ(whole.get<Renderer>()->sharedMaterial()->getVector("_Tiling"), Vec4(3)) << "and the figure keeps its own";
   dye(doll, 0.5f);
   EXPECT_EQ(drawn(doll), "combine_render");
   EXPECT_EQ(glowOf(doll, "combine_render"), 0.5f);
