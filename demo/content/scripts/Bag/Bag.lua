@@ -62,7 +62,7 @@ function Bag:showCell(cell, index)
   local thing = self.things[index]
   Things.show(cell, thing)
   cell.chosen:SetActive(thing == self.chosen)
-  dragging.AddComponent(cell.findId, 0, cell.findId, cell.icon.id, index, self.putBack, self.putBack)
+  dragging.AddComponent(cell.findId, 0, cell.findId, cell.icon.id, thing.number, self.putBack, self.putBack)
   dragging.SetRestriction(cell.findId, 0, SIDEWAYS)
 end
 
@@ -140,7 +140,11 @@ local function connect(bag, view)
     view[name]:onClick(function() bag:showThings(name) end)
   end
   local function takeDrops(part, slot)
-    local dropped = view:callback(function(index) bag:wear(slot, bag.things[index]) end)
+    local dropped = view:callback(function(number)  -- the list may have changed meanwhile
+      for _, thing in ipairs(bag.hero.things) do
+        if thing.number == number then return bag:wear(slot, thing) end
+      end
+    end)
     dragging.AddComponent(view.findId, part.id, 0, 0, 0, dropped, -1)
     dragging.SetInteractable(view.findId, part.id, false)
   end

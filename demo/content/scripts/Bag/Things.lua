@@ -1,4 +1,4 @@
--- What a bag can hold. A thing is {kind = one of the kinds, rank = 1 to 5, count = how many}.
+-- What a bag can hold. A thing is {kind = one of the kinds, rank = 1 to 5, count = how many, number = its own}.
 local Figures = require 'World.Figures'
 local displays = luaBridge.manager.DisplayBridgeManager
 local Things = {}
@@ -32,9 +32,15 @@ add('treasure', nil, nil, 'Somebody in town will pay well for this.',
     'gem_red=Ruby, gem_blue=Sapphire, gem_green=Emerald, gem_violet=Amethyst, ingot=Gold ingot, coin=Old coin, ' ..
     'pouch=Silk pouch, chest=Sealed chest, key=Temple key, scroll=Scroll, book=Book of forms, lantern=Paper lantern')
 
+local made = 0
+local function make(kind, rank, count)
+  made = made + 1
+  return {kind = kind, rank = rank, count = count, number = made}
+end
+
 function Things.one(icon)
   for _, kind in ipairs(Things.kinds) do
-    if kind.icon == icon then return {kind = kind, rank = 3, count = 1} end
+    if kind.icon == icon then return make(kind, 3, 1) end
   end
 end
 
@@ -63,7 +69,7 @@ function Things.some(count)
   end
   for i = 1, count do
     local kind = Things.kinds[roll(#Things.kinds)]
-    things[i] = {kind = kind, rank = math.min(roll(5), roll(6)), count = kind.slot and 1 or roll(99)}
+    things[i] = make(kind, math.min(roll(5), roll(6)), kind.slot and 1 or roll(99))
   end
   return things
 end
