@@ -41,7 +41,7 @@ local function fight()
   local wolf = Fight.target
   if not wolf or isStriking then return end
   if Hero.picked ~= wolf.figure then return Fight.stop() end  -- he was sent elsewhere
-  if Others.distance(wolf) < REACH then return strike(wolf) end
+  if Others.distance(wolf) < REACH - Fight.player % 3 then return strike(wolf) end  -- players stand apart
   if way == Hero.way and Hero.isOnHisWay() then return end
   Hero.go(Others.place(wolf))
   way = Hero.way
@@ -96,7 +96,7 @@ Socket.on(2007, function(blow)
   local wolf, isMine = Others.all[blow.id], blow.by == Fight.player
   if not wolf then return end
   local striker = isMine and Hero.handle or Others.all[blow.by] and Others.all[blow.by].figure
-  wolf.life = blow.life
+  wolf.life, wolf.isMine = blow.life, wolf.isMine or isMine  -- whoever has struck it gets his share
   Numbers.show(wolf.figure, blow.damage > 125 and 'critical' or 'damage', -blow.damage)
   displays.StopMove(wolf.figure)
   if striker then
@@ -110,7 +110,7 @@ Socket.on(2007, function(blow)
   Figures.tell(wolf.figure, Figures.Event.die)
   local remove = Others.forget(wolf)
   if Effects.play(Effects.sink, {to = wolf.figure, onEnd = remove}) == 0 then remove() end
-  if not isMine then return end
+  if not wolf.isMine then return end
   Timer.after(1, function() dropCoins(x, z) end)
   if Fight.onKill then Fight.onKill() end
 end)
