@@ -4,7 +4,7 @@ local short, tr = require 'Core.Short', require 'Core.Translate'
 
 local Screen = {view = nil}
 local KEPT, ROW, GREETER = 40, 25, 'The gatekeeper'
-local LONGEST_NAME, LONGEST_TEXT, QUIET_SECONDS = 30, 500, 10
+local LONGEST_NAME, LONGEST_TEXT, QUIET_SECONDS = 20, 500, 10
 local talk = {}  -- what was said before the screen was there
 local lines, below = {}, 0  -- the latest is the last; where the next one begins
 
@@ -40,15 +40,18 @@ local function uncover()
   end))
 end
 
+-- The name has a label of its own, over blanks: behind its eastern letters English words would break anywhere.
 -- Goes on to the latest message, unless the player reads older ones.
-local function showTalk(text)
+local function showTalk(message)
   uncover()
   local view, isReading = Screen.view, readsOlder()
   local line = #lines < KEPT and view.line:copy() or table.remove(lines, 1)
   table.insert(lines, line)
   line:SetActive(true)
+  line.from.text = message.from .. ':'
+  local function width(text) return line.words:CalculateTxtSize(text, 1000, 0).x end
   line.words:Clear()
-  line.words:SetTxt(text)
+  line.words:SetTxt((' '):rep(math.floor(width(message.from .. ':') / width ' ' + 1.5)) .. message.text)
   line.localPosition = {0, below, 0}
   below = below - ROW * line.words:GetLineNum()
   if isReading then view.history:UpdateScrollbars(true) else view.history:ResetPosition() end
@@ -62,8 +65,8 @@ Socket.on(2002, function(message)
   local function plain(text)
     return (text:gsub('%[', '('):gsub('%]', ')'):gsub('([&$]%u%u)%*', '%1 *'):gsub('#f(3[34])', '#f %1'))
   end
-  local text = ('[FFD978]%s[-]: %s'):format(plain(message.from), plain(message.text))
-  if Screen.view then showTalk(text) else table.insert(talk, text) end
+  message = {from = plain(message.from), text = plain(message.text)}
+  if Screen.view then showTalk(message) else table.insert(talk, message) end
 end)
 
 local function say()
@@ -83,7 +86,7 @@ function Screen.open(buttons, opened)
       for name, tapped in pairs(buttons) do view[name]:onClick(function() return View.hasJustClosed() or tapped() end) end
       view.say:AddSubmitEventHandler(say)
       view.say:onClick(uncover)
-      for _, text in ipairs(talk) do showTalk(text) end
+      for _, message in ipairs(talk) do showTalk(message) end
       opened()
     end)
   end)
