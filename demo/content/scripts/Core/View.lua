@@ -145,7 +145,7 @@ end
 --   fullScreen  the furniture slides out while it is open, and the view itself slides and fades
 --   x, y        its place, from the screen's middle
 --   onTapBeside a function for the next tap that misses it; for the layer 'Alert'
---   onBack      what the back key does while it is the latest view with such a function; false: what it else does
+--   onBack      what the back key does while it is the latest view with such a function; false: the one before decides
 function View.open(name, options, opened)
   View.load(name, function(findId)
     local view = findId and View.wrap(name, findId)
@@ -190,8 +190,10 @@ end
 
 -- False when no view wants the back key.
 function View.back()
-  local latest = closable[#closable]
-  return latest ~= nil and latest.onBack() ~= false
+  for i = #closable, 1, -1 do
+    if closable[i].onBack() ~= false then return true end
+  end
+  return false
 end
 
 -- Whether one of them dims what lies below, and so has the player's attention.

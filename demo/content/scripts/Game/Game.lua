@@ -48,6 +48,7 @@ local function meetGatekeeper()
   Hero.stop()
   Stick.release()
   Hero.isHeld = true
+  Screen.view.say:SetSelected(false)  -- or the back key would only leave the field
   Story.play(Story.gate, function() Hero.isHeld = false end)
 end
 
@@ -155,10 +156,11 @@ function Game.isCutOff()
   Fight.stop()
 end
 
--- The back key skips a story or closes the latest window; else it asks.
+-- The back key skips a story or closes the latest window. Else it asks, but not who meant what has just gone, nor on the
+-- way to the valley.
 function LuaGlobal.ShowExit()
   if Story.playing then return Story.skip() end
-  if View.back() or isAsking then return end
+  if View.back() or isAsking or View.hasJustClosed() or (Game.hasBegun and Travel.progress < 1) then return end
   isAsking = true
   View.ask('leave', function(yes)
     isAsking = false

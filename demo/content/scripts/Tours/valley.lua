@@ -45,6 +45,8 @@ local function walk()
 end
 
 local function hunt()
+  Tour.waitFor(function() return Hero.isHeld end)
+  Tour.check(not Screen.view.say:GetIsSelected(), 'the back key is the story\'s')
   reached('he has met the gatekeeper', function() return Game.task == 'hunt' and not Hero.isHeld end)
   reached('he runs towards the edge', Hero.isOnHisWay)
   Tour.waitFor(function() return Fight.target end)
