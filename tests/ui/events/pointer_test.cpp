@@ -248,10 +248,12 @@ TEST_F(Pointers, AMouseThatIsAFingerKeepsItsCursor) {
   strike(Key::Return);
   EXPECT_EQ(UICamera::currentScheme(), eControlScheme::eMouse);
   mouse({-100, 0});
+  strike(Key::Up);  // the arrows are a controller
   heard();
   strike(Key::Mouse0);
   frames(3);
-  EXPECT_EQ(heard(), "a.press(1) a.select(1) a.press(0) a.click");
+  EXPECT_EQ(heard(), "a.hover(0) a.press(1) a.select(1) a.press(0) a.click");
+  EXPECT_FALSE(UICamera::isOverUI());
   EXPECT_EQ(UICamera::currentScheme(), eControlScheme::eTouch);
   EXPECT_TRUE(input::cursorVisible());
   EXPECT_FALSE(input::cursorLocked());
