@@ -73,7 +73,8 @@ void UITooltip::SetText(const std::string& tooltipText) {
   mSize = text->printedSize() * Vec2(text->transform().localScale());
   if (background) fitBackground();
   placeAt(UICamera::lastEventPosition());
-  broadcast(tooltipRoot ? *tooltipRoot : text->object(), "UpdateAnchors");
+  for (const char* step : {"ResetAnchors", "UpdateAnchors"})
+    broadcast(tooltipRoot ? *tooltipRoot : text->object(), step);
 }
 
 // The text keeps on every side the distance that it has from the left and the top.

@@ -91,7 +91,7 @@ void EnvelopContent::Execute() {
   const Bounds content = PlumeMath::CalculateRelativeWidgetBounds(transform().parent(), targetRoot.get());
   const Vec2 low = Vec2(content.min()) + Vec2(padLeft, padBottom), high = Vec2(content.max()) + Vec2(padRight, padTop);
   widget->SetRect(low.x, low.y, high.x - low.x, high.y - low.y);
-  broadcast(object(), "UpdateAnchors");
+  for (const char* step : {"ResetAnchors", "UpdateAnchors"}) broadcast(object(), step);
 }
 
 }  // namespace client

@@ -193,6 +193,7 @@ void UIRect::SetScreenRect(int32_t left, int32_t top, int32_t width, int32_t hei
 void UIRect::ResetAnchors() {
   mCam = PlumeTools::FindCameraForLayer(object().layer());
   mUpdateAnchors = mAnchorsCached = true;
+  mUpdateFrame = -1;
   if (!isFullyAnchored()) return;
   for (AnchorPoint* anchor : anchors()) {
     const SceneObject* target = anchor->target ? anchor->target->owner() : nullptr;
@@ -218,7 +219,8 @@ void UIRect::UpdateWindowsAnchors() {
 void UIRect::UpdateAnchorsInternal(int32_t frame) {
   if (!mAnchorsCached) ResetAnchors();
   mUpdateFrame = frame;
-  mUpdateAnchors = false;
+  // While it is hidden, those that are tied to it ask for its place each time.
+  mUpdateAnchors = updateAnchors == eAnchorUpdate::eOnEnable && !object().activeInHierarchy();
   if (!isFullyAnchored()) return;
   bool anchored = false;
   for (const AnchorPoint* anchor : anchors()) {
@@ -301,6 +303,9 @@ void UIRect::onUpdate() {
 }
 
 void UIRect::onDisabled() {
+  // When it comes back, others may ask for its place before it is told.
+  mUpdateFrame = -1;
+  mUpdateAnchors |= updateAnchors == eAnchorUpdate::eOnEnable;
   leaveParent();
   UIRectBetterListPool::PushCacheList(std::exchange(mChildren, {}));
   mParentFound = mRootSet = false;

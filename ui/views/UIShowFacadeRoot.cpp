@@ -209,7 +209,8 @@ void UIShowFacade::UpdateAnchorsWhenFocus() {
   const std::optional<std::vector<int32_t>> shielded = CsCallLuaMgr::GetShieldUIDs();
   if (!shielded) return;
   for (const auto& [findId, view] : OrderedMap(m_findDic))
-    if (view->obj && std::ranges::count(*shielded, view->uId) == 0) broadcast(*view->obj, "UpdateAnchors");
+    for (const char* step : {"ResetAnchors", "UpdateAnchors"})
+      if (view->obj && std::ranges::count(*shielded, view->uId) == 0) broadcast(*view->obj, step);
 }
 
 // Layers

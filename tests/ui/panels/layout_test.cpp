@@ -48,6 +48,23 @@ TEST_F(Layout, AnchorsFollowInOrderAndWhenAsked) {
   EXPECT_EQ(edges(once), "-290 30 -190 80");
 }
 
+TEST_F(Layout, WhatIsTiedToALaterOneHasItsNewSizeWhenBothComeBack) {
+  UIWidget& group = box();
+  UIWidget &back = box({}, {100, 100}, &group), &frame = box({}, {100, 100}, &group), &note = box();
+  frame.SetAnchorGoAbs(stage.panel->owner(), 10, 10, -10, -10);
+  for (UIWidget* follower : {&back, &note}) follower->SetAnchorGoAbs(frame.owner(), -5, -5, 5, 5);
+  runFrame();
+  group.object().setActive(false);
+  for (const int width : {500, 600}) {
+    setResolution(width, 300, false);
+    runFrame();
+    note.UpdateAnchors();
+    EXPECT_EQ(note.width(), width - 10) << "it is tied to a hidden one";
+  }
+  group.object().setActive(true);
+  EXPECT_EQ(edges(back), "-295 -145 295 145");
+}
+
 TEST_F(Layout, FreeEdgesStayAndPointsAreTargetsToo) {
   UIWidget &target = box({50, 0}), &half = box({-100, 30}, {40, 20});
   half.UpdateAnchorPoint(AnchorType::Advanced);

@@ -17,8 +17,12 @@ namespace {
 using Layer = UIShowFacade;
 
 const bool added = [] {
-  // Tied to the screen's edges, in a region of their own, and within what grows out of nothing as the view opens.
+  // Tied to the screen's edges and to a later one, in a region of their own, and within what grows out of nothing as the
+  // view opens.
   const std::string parts = R"(
+    {"name": "rim", "UIWidget": {
+      "leftAnchor": {"target": "#corner"}, "rightAnchor": {"target": "#corner", "relative": 1},
+      "bottomAnchor": {"target": "#corner"}, "topAnchor": {"target": "#corner", "relative": 1}}},
     {"name": "corner", "UIWidget": {"mWidth": 20, "mHeight": 20,
       "leftAnchor": {"target": "#..", "relative": 1, "absolute": -20}, "rightAnchor": {"target": "#..", "relative": 1},
       "bottomAnchor": {"target": "#..", "relative": 1, "absolute": -20}, "topAnchor": {"target": "#..", "relative": 1}}},

@@ -178,7 +178,8 @@ void UIDragResize::OnDrag() {
   const Vec3 way = t.parent() ? t.parent()->toLocal(*hit) - t.parent()->toLocal(mRayPos) : *hit - mRayPos;
   PlumeMath::ResizeWidgetMinMax(*target, pivot, way.x, way.y, minWidth, minHeight, maxWidth, maxHeight);
   mLeft = targetsPlace();
-  if (updateAnchors) broadcast(target->object(), "UpdateAnchors");
+  if (!updateAnchors) return;
+  for (const char* step : {"ResetAnchors", "UpdateAnchors"}) broadcast(target->object(), step);
 }
 
 void UIDragResize::OnDragEnd() {
