@@ -21,9 +21,8 @@ flat VARYING vec3 flowColors[3];
 
 #ifdef VERTEX
 
-// Where a vertex is in a clip region: -1..1 inside. Outer panels may be turned against this one.
-vec2 inRegion(vec4 range) { return position.xy * range.zw + range.xy; }
-vec2 inOuterRegion(vec4 range, vec4 arguments) {
+// Where a vertex is in a clip region: -1..1 inside. The region's panel may be turned against this one.
+vec2 inRegion(vec4 range, vec4 arguments) {
   float s = arguments.z, c = arguments.w;
   return vec2(position.x * c - position.y * s, position.x * s + position.y * c) * range.zw + range.xy;
 }
@@ -58,17 +57,17 @@ void main() {
 #endif
   tint *= _Color;
 #if defined(CLIP)
-  clipAt[0] = inRegion(_ClipRange0);
+  clipAt[0] = inRegion(_ClipRange0, _ClipArgs0);
 #if CLIP > 1
-  clipAt[1] = inOuterRegion(_ClipRange1, _ClipArgs1);
+  clipAt[1] = inRegion(_ClipRange1, _ClipArgs1);
 #endif
 #if CLIP > 2
-  clipAt[2] = inOuterRegion(_ClipRange2, _ClipArgs2);
+  clipAt[2] = inRegion(_ClipRange2, _ClipArgs2);
 #endif
 #elif defined(TEXTURE_CLIP)
-  clipAt[0] = inOuterRegion(_ClipRange0, _ClipArgs0);
-  clipAt[1] = inOuterRegion(_ClipRange1, _ClipArgs1);
-  clipAt[2] = inOuterRegion(_ClipRange2, _ClipArgs2);
+  clipAt[0] = inRegion(_ClipRange0, _ClipArgs0);
+  clipAt[1] = inRegion(_ClipRange1, _ClipArgs1);
+  clipAt[2] = inRegion(_ClipRange2, _ClipArgs2);
 #endif
 #ifdef FLOW
   corner = vec2(uv1.x > 1.5, mod(uv1.x, 2.0) > 0.5);

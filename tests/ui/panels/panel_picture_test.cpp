@@ -95,6 +95,13 @@ TEST_F(PanelPictures, WidgetsTurnWithWhatIsAboveTheirPanel) {
   above.transform().setLocalEuler({0, 0, 90});
   fill(stage.subPanel({}, {}, &above), Color::white(), {20, 20}, {100, 0});
   expectPixels(stage.draw(), {at("turned", 0, 100, kWhite), at("not left behind", 100, 0, kBlack)});
+
+  // Without a region of its own, its panel is cut by the one around it, which isn't turned.
+  UIPanel& card = stage.subPanel({40, 0}, {}, &stage.subPanel({}, {200, 40}));
+  card.transform().setLocalEuler({0, 0, 30});
+  fill(card, UIStage::kRed);
+  expectPixels(stage.draw(), {at("its end", 98, 18, kRed), at("its other end", -98, -18, kRed),
+                              at("above it", 60, 22, kBlack), at("beside it", 102, 0, kBlack)});
 }
 
 TEST_F(PanelPictures, MergedDrawCallsShowTheSame) {
