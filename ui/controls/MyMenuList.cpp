@@ -87,14 +87,16 @@ void MyMenuList::SetBGSize(Vec2 items) {
 
 void MyMenuList::AutoReg() {
   UnRegTouchState();
-  auto touch = std::make_shared<TouchState>(eInputTouchState::eTC_Click);
+  touch = std::make_shared<TouchState>(eInputTouchState::eTC_Click);
   touch->m_touchEvent = bind<&MyMenuList::OnTouch>(this);
-  if (TouchManager* touches = TouchManager::Inst()) _touchID = touches->AutoRegTouchState("touchTapOrHold", touch);
+  if (TouchManager* touches = TouchManager::Inst()) touches->AutoRegTouchState("touchTapOrHold", touch);
 }
 
 void MyMenuList::UnRegTouchState() {
-  if (_touchID != 0 && TouchManager::Inst()) TouchManager::Inst()->UnRegTouchState(_touchID);
-  _touchID = 0;
+  if (!touch) return;
+  touch->m_touchEvent = nullptr;  // this tap may still be on its way to it
+  if (TouchManager::Inst()) TouchManager::Inst()->UnRegTouchState(touch->m_handle);
+  touch = nullptr;
 }
 
 bool MyMenuList::covers(Vec2 screenPos) const {

@@ -5,6 +5,7 @@
 //   menu.MenuActiveEX(true, Vec3(UICamera::lastClickPosition(), 0));
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -46,7 +47,7 @@ class MyMenuList : public StreamDataBehaviour {
   Vec2 itemsSize() const;
   void SetBGSize(Vec2 items);
 
-  uint32_t _touchID = 0;
+  std::shared_ptr<TouchState> touch;  // while it shows
   std::optional<Vec2> m_fitted;  // the size of the items for which the background and the place were chosen
   Ref<SceneObject> targetMenu;  // only stored
 };

@@ -75,8 +75,8 @@ class TouchManager : public SingletonOf<TouchManager> {
 
   TouchManager() : SingletonOf(true, eSingletonInitDeclare::eTouchManager, eSingletonDeclare::eTouchManager) {}
 
-  // A handle above 0; 0 for none, and for a kind that is never raised. A new one hears from the next step on, one that
-  // is ended nothing more.
+  // A handle above 0; 0 for none, and for a kind that is never raised. A handler may begin and end others: that counts
+  // from the next step on.
   uint32_t AutoRegTouchState(std::string strDebug, std::shared_ptr<TouchState> tc);
   void UnRegTouchState(uint32_t iHandle);
 

@@ -120,8 +120,16 @@ TEST_F(Navigation, AMenuStaysForTapsOnItFollowsItsTriggerAndClosesOtherwise) {
     EXPECT_EQ(menu.object().active(), shows);
   }
 
+  // Another one's handler hides it with a tap that would have kept it.
+  const auto other = std::make_shared<TouchState>();
+  other->m_touchEvent = [&](TouchState&, Vec3, Vec3, float, float) { return menu.MenuActive(false), true; };
+  const uint32_t handle = touches.AutoRegTouchState("other", other);
+  menu.MenuActiveEX(true, Vec3(onScreen({}), 0));
+  tap({50, -100});
+  EXPECT_FALSE(menu.object().active());
+  touches.UnRegTouchState(handle);
+
   // The grid gets more items while the menu shows, near the corner of the screen.
-  menu.AgainstMenuActive({});
   menu.MenuActiveEX(true, Vec3(onScreen({390, -290}), 0));
   sprite(menu.myUIGrid->object(), {100, 200}).setRawPivot(ePivot::eTopLeft);
   frames();

@@ -90,13 +90,15 @@ TEST_F(Fingers, AStateThatIsRegisteredTwiceIsRemovedTwice) {
   }
 }
 
-TEST_F(Fingers, AHandlerThatAnotherHasEndedHearsNothingMore) {
+TEST_F(Fingers, AHandlerThatAnotherHasEndedHearsNothingFromTheNextStepOn) {
   uint32_t second = 0;
   auto first = std::make_shared<TouchState>(eInputTouchState::eTC_Began);
   first->m_touchEvent = [&](TouchState&, Vec3, Vec3, float, float) { return touches.UnRegTouchState(second), true; };
   touches.AutoRegTouchState("first", first);
   second = listen(eInputTouchState::eTC_Began);
   down({});
+  EXPECT_EQ(take(), "Began0 ");
+  down({}, 1);
   EXPECT_EQ(take(), "");
 }
 
