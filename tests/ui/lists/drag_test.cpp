@@ -82,6 +82,18 @@ TEST_F(Dragging, HoldingPicksItUpAndEveryEndPutsItBack) {
   }
 }
 
+TEST_F(Dragging, WhoScrollsAListSlowlyHoldsNoneOfItsItems) {
+  UIScrollView& view = list(5);
+  items[0]->add<CommonDragDropItem>().restriction = eRestriction::ePressAndHold;
+  pull({0, 60}, {0, 20});
+  EXPECT_EQ(dragged(), 0u);
+  EXPECT_AT(view, 0, 20);
+  letGo();
+  pull({0, 100}, {20, 0});  // the list doesn't move that way
+  EXPECT_EQ(dragged(), 1u);
+  letGo();
+}
+
 TEST_F(Dragging, AnItemWhoseViewIsHiddenGoesHome) {
   for (const bool copies : {false, true}) {
     SceneObject &hand = node(), &card = box("card", {}, 0, {100, 100}, &hand);

@@ -99,11 +99,21 @@ bool UIDragDropItem::isOrphaned() const {
 }
 
 void UIDragDropItem::OnDragStart() {
-  if (!followsTouch() || restriction == eRestriction::ePressAndHold) return;
+  if (!followsTouch()) return;
   const Vec2 way = glm::abs(UICamera::currentTouch->totalDelta);
+  if (restriction == eRestriction::ePressAndHold) {
+    if (unscaledTime() <= mDragStartTime && isScrolledBy(way)) mPressed = false;  // that is no holding
+    return;
+  }
   if (restriction == eRestriction::eHorizontal && way.x < way.y) return;
   if (restriction == eRestriction::eVertical && way.y < way.x) return;
   StartDragging();
+}
+
+bool UIDragDropItem::isScrolledBy(Vec2 way) const {
+  const auto* handle = object().get<ScrollViewHandle>();
+  UIScrollView* view = handle ? handle->scrollView.get() : nullptr;
+  return view && view->shouldMove() && (way.x > way.y ? view->canMoveHorizontally() : view->canMoveVertically());
 }
 
 void UIDragDropItem::OnDrag(Vec2 delta) {

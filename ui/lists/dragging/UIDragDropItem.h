@@ -83,6 +83,7 @@ class UIDragDropItem : public StreamDataBehaviour {
 
  private:
   bool isOwnTouch() const;
+  bool isScrolledBy(Vec2 way) const;  // the list that it lies in
   bool isOrphaned() const;
   bool followsTouch() const { return interactable && enabled() && isOwnTouch(); }
   void setInputEnabled(bool on);
