@@ -92,6 +92,7 @@ ResourcePtr DownLoadHelper::UpdateDownLoad() {
       if (!m_loader->isDone()) return nullptr;
     }
     m_state = m_loader && deliver() ? State::Ok : State::Fail;
+    if (m_state == State::Fail) return nullptr;
   }
   if (m_state == State::Fail && !m_res->IsDestroyed()) {
     m_state = TryAsyncLoad() ? State::Loading : State::Error;
