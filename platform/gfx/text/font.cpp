@@ -71,10 +71,6 @@ class Font::Face {
     int left = 0, bottom = 0;                 // from the pen position
     int advance = 0;
   };
-  struct Size {
-    int pixels;
-    uint64_t lastUse;
-  };
   static constexpr int kBorder = 1;  // clear pixels around a glyph, so that neighbours don't shine in
 
   static uint64_t key(char32_t c, int size, FontStyle style) {
@@ -91,7 +87,8 @@ class Font::Face {
   FT_Face faceWith(char32_t c);
   // False when there is no room.
   bool draw(char32_t c, int size, FontStyle style, Glyph& glyph);
-  bool dropOldest(int except);
+  // Of the others, whoever shows them asks for few again: one by one they would leave gaps that don't fit those.
+  bool dropAllBut(int size);
 
   std::vector<uint8_t> file_;  // read while the face is open
   FT_Face face_ = nullptr;
@@ -99,22 +96,17 @@ class Font::Face {
   std::unordered_map<char32_t, FT_Face> others_;
   GlyphAtlas atlas_;
   std::unordered_map<uint64_t, Glyph> glyphs_;
-  std::vector<Size> sizes_;
-  uint64_t uses_ = 0;
   bool full_ = false;
 };
 
 bool Font::Face::request(std::u16string_view text, int size, FontStyle style, bool mayDrop) {
-  auto use = std::find_if(sizes_.begin(), sizes_.end(), [size](const Size& s) { return s.pixels == size; });
-  if (use == sizes_.end()) use = sizes_.insert(sizes_.end(), {size, 0});
-  use->lastUse = ++uses_;
   bool moved = false, drawn = false;
   for (size_t i = 0; i < text.size();) {
     const char32_t c = nextCharacter(text, i);
     if (c < ' ' || glyphs_.contains(key(c, size, style))) continue;
     Glyph glyph;
     bool fits = draw(c, size, style, glyph);
-    while (!fits && (atlas_.grow() || (mayDrop && dropOldest(size)))) {
+    while (!fits && (atlas_.grow() || (mayDrop && dropAllBut(size)))) {
       moved = true;
       fits = draw(c, size, style, glyph);
     }
@@ -136,15 +128,9 @@ bool Font::Face::growEarly() {
   return true;
 }
 
-bool Font::Face::dropOldest(int except) {
-  auto oldest = sizes_.end();
-  for (auto s = sizes_.begin(); s != sizes_.end(); ++s)
-    if (s->pixels != except && (oldest == sizes_.end() || s->lastUse < oldest->lastUse)) oldest = s;
-  if (oldest == sizes_.end()) return false;
-  const int pixels = oldest->pixels;
-  sizes_.erase(oldest);
-  atlas_.drop(pixels);
-  std::erase_if(glyphs_, [pixels](const auto& g) { return int(uint32_t(g.first) >> 2) == pixels; });
+bool Font::Face::dropAllBut(int size) {
+  if (std::erase_if(glyphs_, [size](const auto& g) { return int(uint32_t(g.first) >> 2) != size; }) == 0) return false;
+  atlas_.dropAllBut(size);
   full_ = false;
   return true;
 }

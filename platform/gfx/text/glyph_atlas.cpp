@@ -65,15 +65,15 @@ bool GlyphAtlas::grow() {
   const int before = side_;
   side_ *= 2;
   texture_->enlarge(side_, side_);
-  shelves_.push_back({before, side_ - before, 0, 0});
-  drop(0);
+  if (shelves_.back().pixelSize != 0) shelves_.push_back({before, 0, 0, 0});
+  shelves_.back().height += side_ - before;
   return true;
 }
 
-void GlyphAtlas::drop(int pixelSize) {
+void GlyphAtlas::dropAllBut(int pixelSize) {
   std::vector<Shelf> left;
   for (Shelf s : shelves_) {
-    if (s.pixelSize == pixelSize) s.pixelSize = s.used = 0;
+    if (s.pixelSize > 0 && s.pixelSize != pixelSize) s.pixelSize = s.used = 0;
     if (s.pixelSize == 0 && !left.empty() && left.back().pixelSize == 0)
       left.back().height += s.height;
     else

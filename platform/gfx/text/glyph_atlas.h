@@ -1,5 +1,5 @@
 // GlyphAtlas: where a font's glyphs lie in their texture. Glyphs stand on shelves, and a shelf holds glyphs of one
-// pixel size: a size that nobody uses any more gives its shelves back without moving the others.
+// pixel size: when there is no room left for one size, all others give their shelves back without moving it.
 #pragma once
 
 #include <vector>
@@ -24,7 +24,7 @@ class GlyphAtlas {
   bool place(int width, int height, int pixelSize, int& x, int& y);
   // Twice as wide and high; glyphs stay at their pixels. False at the largest size. Seen when the texture is applied.
   bool grow();
-  void drop(int pixelSize);
+  void dropAllBut(int pixelSize);
 
   // The middle of a spot that is always white, in pixels: plain areas are drawn from the same texture as the text on
   // them.

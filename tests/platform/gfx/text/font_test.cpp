@@ -135,7 +135,7 @@ TEST_F(FontTest, ATextureThatIsHalfFullGrowsBehindTheLoadingScreen) {
   destroyNow(font);
 }
 
-TEST_F(FontTest, AFullTextureDropsTheSizeUnusedLongest) {
+TEST_F(FontTest, AFullTextureKeepsTheSizeThatNeedsRoom) {
   Font* font = Font::fromBytes(smallFont(), "small");
   ASSERT_TRUE(font);
   // As many as a full texture holds once at this size, but not twice.
@@ -156,6 +156,25 @@ TEST_F(FontTest, AFullTextureDropsTheSizeUnusedLongest) {
   EXPECT_TRUE(font->characterInfo(letters.back(), c, 300));
   font->requestCharacters(u"F", 20);
   EXPECT_TRUE(font->characterInfo('F', c, 20));
+  destroyNow(font);
+}
+
+TEST_F(FontTest, WhatIsShownFindsRoomWheneverTheTextureIsFull) {
+  Font* font = Font::fromBytes(smallFont(), "small");
+  ASSERT_TRUE(font);
+  const Event<void(Font&)>::Handler showAgain = [](Font& f) {
+    for (int size = 20; size < 260; size += 20) f.requestCharacters(u"Shown", size);
+  };
+  showAgain(*font);
+  Font::textureRebuilt().add(showAgain);
+  std::u16string letters;
+  for (char16_t c = 0xA1; c < 0x1A0; ++c) letters += c;
+  for (int i = 0; i < 12; ++i) {
+    font->requestCharacters(letters, 20 + i * 67 % 240);
+    CharacterInfo c;
+    for (int size = 20; size < 260; size += 20) ASSERT_TRUE(font->characterInfo('w', c, size)) << i << " " << size;
+  }
+  Font::textureRebuilt().remove(showAgain);
   destroyNow(font);
 }
 
