@@ -63,7 +63,7 @@ class Sprites : public FlatWorld<0> {
     addRow(kHero, kModel).MakeShow(eBoneName::eBack, "SO_3_4_5_6_7");
     addRow(kSecond, kOther);
     SceneObject& root = *SceneObject::make("hero");
-    root.add<SpriteRenderer>();
+    root.add<SpriteRenderer>().setSharedMaterial(nullptr);  // it gets one when it wakes
     child(root, "foot");
     const Bytes model = WriteTemplate(root, TemplateForm::Combined, {});
     destroyNow(&root);
