@@ -158,7 +158,7 @@ void UILabel::OnHover(bool isOver) {
   if (colored && !mOveredLogDefString) {
     mOveredLogDefString = mText;
     TextWidget::setText(*colored);
-  } else if (!colored && mOveredLogDefString) {
+  } else if (mOveredLogDefString && colored != printedText()) {  // another link gets its colour in the next frame
     TextWidget::setText(*std::exchange(mOveredLogDefString, std::nullopt));
   }
 }

@@ -295,6 +295,14 @@ TEST_F(Labels, AnswerWhereCaretsAndLinksAre) {
   label.setText("news");
   label.OnHover(false);
   EXPECT_EQ(label.text(), "news");
+
+  // From one link straight to the next.
+  label.setText("[url=1]one[/url]\n[url=2]two[/url]");
+  frames();
+  label.OnHover(true);
+  UICamera::lastWorldPosition = label.transform().toWorld({8, -30, 0});
+  frames(2);
+  EXPECT_EQ(label.text(), "[url=1]one[/url]\n[url=2][FFD802]two[-][/url]");
 }
 
 TEST_F(Labels, StayReadableWhenTheirFontsTextureGrows) {
