@@ -117,7 +117,7 @@ bool MapStrategy3D::Update(Vec3 focus, float) {
   }
   if (m_unseen == 0 && m_loading.empty()) DynamicLoadControl::OnSceneLoaded();
   for (auto& [index, checker] : m_lightProcess) checker.Update();
-  m_culler->Update();
+  m_culler->Update(!ObjectSingleton::Inst()->picking().EnableLookAndPick());
   m_unseen = std::max(m_unseen - 1, 0);
   // A story's camera may look at another place.
   const Camera* camera = RenderSingleton::Inst()->GetCurActiveSceneCamera();

@@ -19,13 +19,23 @@ SceneQuadTreeCuller::SceneQuadTreeCuller(const QuadTreeNode& root, std::span<Sce
   m_destroyMap.reserve(entities.size());
 }
 
-void SceneQuadTreeCuller::Update() {
+void SceneQuadTreeCuller::Update(bool away) {
   DynamicLoadControl::Update();
+  if (away && !m_away) m_home = m_destroyMap;
+  m_away = away;
   for (SceneEntity* entity : m_destroyMap) entity->m_gridFlag = eStaticEntiyFlag::eDSEF_UNLOAD;
   _Culling();
+  for (SceneEntity* entity : m_home) see(*entity);
+  if (!away) m_home.clear();  // the next look is that of home
   _UpdateObject();
   m_destroyMap.swap(m_createMap);
   m_createMap.clear();
+}
+
+void SceneQuadTreeCuller::see(SceneEntity& entity) {
+  if (entity.m_gridFlag == eStaticEntiyFlag::eDSEF_CREATE || entity.m_qualityLevel > m_cullQuality) return;
+  entity.m_gridFlag = eStaticEntiyFlag::eDSEF_CREATE;
+  m_createMap.push_back(&entity);
 }
 
 void SceneQuadTreeCuller::_Culling() {
@@ -40,12 +50,7 @@ void SceneQuadTreeCuller::_Culling() {
       for (const QuadTreeNode& child : node.m_childs) visit(child);
       continue;
     }
-    for (const uint16_t index : node.m_indecies) {
-      SceneEntity& entity = m_entities[index];
-      if (entity.m_gridFlag == eStaticEntiyFlag::eDSEF_CREATE || entity.m_qualityLevel > m_cullQuality) continue;
-      entity.m_gridFlag = eStaticEntiyFlag::eDSEF_CREATE;
-      m_createMap.push_back(&entity);
-    }
+    for (const uint16_t index : node.m_indecies) see(m_entities[index]);
   }
 }
 

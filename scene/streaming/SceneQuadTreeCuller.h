@@ -30,9 +30,11 @@ class SceneQuadTreeCuller {
   // Tree and entities stay the caller's; the tree names only these.
   SceneQuadTreeCuller(const QuadTreeNode& root, std::span<SceneEntity> entities, CreateSceneObject create,
                       DestroySceneObject destroy);
-  void Update();
+  // While the camera is away from the player, what he saw stays for when it comes back.
+  void Update(bool away = false);
 
  private:
+  void see(SceneEntity& entity);
   void _Culling();
   void _UpdateObject();
 
@@ -44,6 +46,8 @@ class SceneQuadTreeCuller {
 
   std::vector<const QuadTreeNode*> _queue;
   std::vector<SceneEntity*> m_createMap, m_destroyMap;  // seen in this pass, and in the last
+  std::vector<SceneEntity*> m_home;                     // seen before the camera went away
+  bool m_away = false;
 };
 
 }  // namespace client

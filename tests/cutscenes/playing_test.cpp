@@ -458,6 +458,20 @@ TEST_F(Cuts, NoStoryDependsOnTheCameraOfTheOneBefore) {
   EXPECT_AT(camera().forward(), 0, 0, 1);
 }
 
+TEST_F(Cuts, TheGroundIsThereAsSoonAsThePlayerSeesItAgain) {
+  const std::string far = R"("seconds": 0.5, "camera": {"way": [{"at": [900, 0, 900]}]}, "shows": )";
+  write("a", far + R"("map")");
+  write("b", far + R"("all")");
+  addMap(1, sample());
+  ASSERT_TRUE(go(1) && arrive());
+  for (const char* cut : {"a", "b"}) {
+    ASSERT_TRUE(runUntil([&] { return shown("2_ngm"); }));
+    start(cut);
+    finish();
+    for (int frame = 0; frame < 4; ++frame, run()) EXPECT_TRUE(shown("2_ngm")) << cut << ", frame " << frame;
+  }
+}
+
 TEST_F(Cuts, WhatFacesTheCameraFacesTheStorysWhileItShowsTheMap) {
   write(
       "a",
