@@ -36,8 +36,10 @@ void CamPosKeyCallBack::Interpolate(float fTime, float coe) {
   if (cameraOf(mItem).mbInCamAnim) return;
   const CutSceneCamAnimClipKey* clip = clipAfter(*_PosCurKey);
   if (!clip) return PosKeyCallBack::Interpolate(fTime, coe);
-  if (fTime < clip->mKeyTime && _PosCurKey->Place())
-    target().setPosition(Between(*_PosCurKey->Place(), clip->mBeginPos, coe, _PosCurKey->mTransitionType));
+  if (fTime >= clip->mKeyTime || !_PosCurKey->Place()) return;
+  mTangent = clip->mBeginPos - *_PosCurKey->Place();
+  target().setPosition(Between(*_PosCurKey->Place(), clip->mBeginPos, coe, _PosCurKey->mTransitionType));
+  if (mItem.UseTangent()) LookAtTangentDir();
 }
 
 void CamRotKeyCallBack::KeyEnter(const CutSceneKeyBase& key) {

@@ -35,12 +35,12 @@ class PosKeyCallBack : public TransformKeyCallBack {
   void Interpolate(float fTime, float coe) override;
 
  protected:
+  void LookAtTangentDir();
   const CutScenePositionKey* _PosCurKey = nullptr;
+  Vec3 mTangent;  // the last key keeps that of the one before
 
  private:
   float CalculateInterpolateCoe(float fTime) const;
-  void LookAtTangentDir();
-  Vec3 mTangent;  // the last key keeps that of the one before
 };
 
 // Angles are blended one by one: from 350 to 10 it turns the long way.

@@ -533,7 +533,7 @@ TEST_F(Cuts, TheCameraGoesIntoAFlightAndOutOfItWhereverTheCutIsPlayed) {
     const_cast<CutSceneCamAnimClipKey*>(NextOf(*first))->mbUseCtrlData = false;
   };
   write("a", R"("seconds": 6, "camera": {
-    "way": [{"at": [0, 0, 0]}, {"time": 3, "at": [8, 4, 0]}],
+    "way": [{"at": [0, 0, 0]}, {"time": 3, "at": [8, 4, 0]}], "turns": [{"along": "way"}],
     "flights": [{"poses": [{"time": 1, "at": [4, 0, 0], "look": [4, 0, 9]}, {"time": 2, "at": [8, 0, 0], "look": [8, 0, 9]}]},
                 {"poses": [{"time": 4, "at": [8, 8, 0], "look": [8, 8, 9]}, {"time": 5, "at": [9, 8, 0], "look": [9, 8, 9]}]}]})",
         change);
@@ -545,6 +545,7 @@ TEST_F(Cuts, TheCameraGoesIntoAFlightAndOutOfItWhereverTheCutIsPlayed) {
     EXPECT_LT(glm::distance(camera().position(), Vec3(100, y, 2 - x)), 0.15f) << time;
   };
   isAt(0.5f, 2, 0);
+  EXPECT_AT(camera().forward(), 0, 0, -1);
   isAt(1.5f, 6, 0);
   EXPECT_AT(camera().forward(), 1, 0, 0);
   cuts.Pause();
