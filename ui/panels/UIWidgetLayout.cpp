@@ -105,6 +105,7 @@ void UIWidget::setPivot(ePivot pivot) {
   t.setPosition(t.position() + Vec3(Vec2(before - after), 0));
   t.setLocalPosition(Vec3(Vec2(PlumeTools::Round(t.localPosition())), z));
   if (autoResizeBoxCollider) ResizeCollider();
+  onChange();  // nothing has moved on the screen, but children have
 }
 
 void UIWidget::setRawPivot(ePivot pivot) {

@@ -231,6 +231,8 @@ TEST_F(Languages, PicturesAreLettered) {
   EXPECT_EQ(banner.object().getInChildren<UILabelExt>()->GetLocalSize(), Vec2(40, 20));
   banner.SetDimensions(300, 80);
   EXPECT_EQ((frames(2), countIn(look(), banner, {255, 0, 0})), red);
+  banner.setPivot(ePivot::eCenter);
+  EXPECT_EQ((frames(2), countIn(look(), banner, {255, 0, 0})), red);
   banner.setDepth(50);
   EXPECT_EQ(banner.object().getInChildren<UILabelExt>()->depth(), 51) << "they stay above it";
   EXPECT_EQ(show("plain"), std::vector<std::string>{"平"});
