@@ -103,7 +103,8 @@ void UICamera::processFinger(const UICameraTouch& touch) {
 void UICamera::releaseLost() {
   for (const int32_t id : fingers()) {
     bool isThere = false;
-    for (int32_t i = 0; i < fingerCount(); ++i) isThere |= fingerAt(i).finger == id;
+    for (int32_t i = 0; i < fingerCount(); ++i)
+      if (const UICameraTouch touch = fingerAt(i); touch.finger == id) isThere = touch.phase != TouchPhase::Began;
     if (!isThere) lift(id);
   }
   for (int32_t button = 0; button < 3; ++button) {
