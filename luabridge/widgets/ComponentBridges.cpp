@@ -4,6 +4,7 @@
 #include "luabridge/widgets/Bridges.h"
 #include "platform/object/transform.h"
 #include "ui/controls/FilterScript.h"
+#include "ui/controls/UIButton.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/views/PrefabBinder.h"
 #include "ui/views/UIResFacade.h"
@@ -19,6 +20,9 @@ Component& switchable(Ui<Component> part) {
 
 void enableCollider(const Component& part, bool enabled) {
   if (auto* collider = part.object().get<Collider2DQuick>()) collider->setEnabled(enabled);
+  // A button that was switched on or shown without it has taken itself for disabled.
+  for (UIButton* button : part.object().getAll<UIButton>())
+    if (button->state() == eState::eDisabled && button->isEnabled()) button->SetState(eState::eNormal, true);
 }
 
 bool isRoot(int32_t componentId) { return componentId == 0 || componentId == -1; }

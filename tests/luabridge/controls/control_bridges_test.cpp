@@ -73,6 +73,23 @@ TEST_F(ControlBridges, TogglesAndSlidersReportTouches) {
   EXPECT_EQ(fill.drawRegion().z, 0.25f);
 }
 
+TEST_F(ControlBridges, AButtonThatIsSwitchedOnAgainLooksSo) {
+  auto& buy = part<UIButton>();
+  const UISprite& drawn = sprite(buy.object());
+  buy.tweenTarget = drawn.owner();
+  buy.disabledSprite = "off";
+  open();
+  run("B.ComponentBridge.enabledSet(f, 1, false, true) B.ComponentBridge.enabledSet(f, 1, true, true)");
+  EXPECT_EQ(drawn.spriteName(), "up");
+
+  run("B.ComponentBridge.SetColliderEnable(f, 1, false)");
+  view.setActive(false);
+  view.setActive(true);
+  EXPECT_EQ(drawn.spriteName(), "off");
+  run("B.ComponentBridge.SetColliderEnable(f, 1, true)");
+  EXPECT_EQ(drawn.spriteName(), "up");
+}
+
 TEST_F(ControlBridges, APopupListKeepsItsValueOnlyWhenAsked) {
   part<UIPopupList>();
   open();
