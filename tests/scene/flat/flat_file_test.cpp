@@ -194,6 +194,7 @@ TEST_F(FlatFile, OneDoorIsShutAtATimeAlsoForSmoothing) {
   Path2D finder(file, {});
   const Places straight{{32, 5, 0}, {32, 15, 0}};
   EXPECT_EQ(wayOf(finder, {32, 5}, {32, 15}), straight);
+  EXPECT_EQ(wayOf(finder, {31, 11.9f}, {26, 5.5f}).size(), 3) << "the wall is only free for the corner of his cell";
   finder.UseDynamicBlock(1);
   EXPECT_EQ(wayOf(finder, {32, 5}, {32, 15}), Places());
   finder.UseDynamicBlock(0);
