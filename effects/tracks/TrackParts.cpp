@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
 #include "core/math/MathEx.h"
 #include "effects/records/ELEMENTSTREAMDATA.h"
@@ -119,7 +120,15 @@ void Advance(Vec3& pos, Vec3 end, Vec3 direction, float step) {
   }
 }
 
-float HeadingTo(Vec3 from, Vec3 to) { return MathEx::CalYRotateDirectionByVector3DXZ(to, from) * kRadiansToDegrees; }
+float GroundDistanceSquared(Vec3 a, Vec3 b) {
+  return lengthSquared(Vec2(a.x - b.x, GlobalConfig::Is2DGame() ? a.y - b.y : a.z - b.z));
+}
+
+float HeadingTo(Vec3 from, Vec3 to) {
+  const auto angle = GlobalConfig::Is2DGame() ? &MathEx::CalZRotateDirectionByVector3DXY
+                                              : &MathEx::CalYRotateDirectionByVector3DXZ;
+  return angle(to, from) * kRadiansToDegrees;
+}
 
 Vec3 RotateToWorld(Vec3 offset, float heading) {
   if (offset == Vec3(0)) return offset;

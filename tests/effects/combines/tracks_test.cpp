@@ -669,6 +669,17 @@ TEST_F(Tracks, WhoGoesForARiderStaysOnTheGround) {
   rider.SetParent(nullptr);
 }
 
+TEST_F(Tracks, AChargeUpTheScreenOfA2DGameTakesItsTime) {
+  const int32_t before = std::exchange(GlobalConfig::s_GameType, 0);
+  display(dest).motion().SetPosXYZ(0, 10, 0);
+  play(define(R"({"_eType": "eCharge", "_eTargetType": "eLink2Obj", "_fSpeed": 10})"));
+  run(20);
+  const float height = display(src).motion().GetPos().y;
+  EXPECT_TRUE(height > 1 && height < 8) << height;
+  EXPECT_EQ(display(src).motion().GetRotation(), 0);
+  GlobalConfig::s_GameType = before;
+}
+
 TEST_F(Tracks, WhoGetsAnotherModelKeepsWhatIsAroundHim) {
   const auto row = std::make_shared<DISPLAYCONFIG>(*DisplayConfigCsv::Table()->GetDisplayCSV(kHero));
   row->_uID = kHero + 1;
