@@ -137,6 +137,12 @@ void SpriteObject2D::__InnerSetRot() {
     PlayAnimationFade(m_DefaultAnim, 0, true, 0);
 }
 
+// A story may have turned its node.
+void SpriteObject2D::__InnerSetEuler() {
+  if (Transform* node = readyTransform()) node->setLocalEuler({});
+  __InnerSetRot();
+}
+
 void SpriteObject2D::___PlayDirAnim(bool bRestart) {
   if (!_CheckAnimation()) return;
   m_sRenderer->flipX = mirrored();

@@ -61,7 +61,7 @@ class SpriteObject2D final : public AnimationObject2D {
   void InnerSetAnimationRate(float rate) override;
   void __PlayAnim(int32_t id, float fade, float offset) override;
   void __InnerSetRot() override;
-  void __InnerSetEuler() override { __InnerSetRot(); }
+  void __InnerSetEuler() override;
   void onManagerChanged() override;
   void _SetColor() override;
   void showOutlineColor();

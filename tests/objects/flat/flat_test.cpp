@@ -63,6 +63,9 @@ TEST_F(Sprites, FramesChangeAndTheRightSideIsTheLeftMirrored) {
     hero.SetCastOutline(false, {}, {}, 0);
     EXPECT_EQ(tint(), color);
   }
+  hero.node()->transform().setLocalEuler({0, 70, 0});  // in a story
+  objectOf(hero).LetGo();
+  EXPECT_EQ(hero.node()->transform().localEuler(), Vec3());
   hero.visibility().SetShow(false);
   EXPECT_FALSE(covered(picture(), {0, 1.1f}));
   EXPECT_EQ(errors, std::vector<std::string>());
