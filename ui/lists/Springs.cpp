@@ -1,5 +1,7 @@
 #include "ui/lists/Springs.h"
 
+#include <algorithm>
+
 #include "core/Classes.h"
 #include "platform/base/geometry.h"
 #include "platform/object/message.h"
@@ -79,7 +81,8 @@ void SpringPosition::onStarted() {
 void SpringPosition::onUpdate() {
   const Vec3 before = worldSpace ? transform().position() : transform().localPosition();
   const float left = lengthSquared(target - before);
-  if (mThreshold == 0) mThreshold = left * 0.001f;
+  // Far from the origin the last steps are too small for a float.
+  if (mThreshold == 0) mThreshold = std::max(left * 0.001f, lengthSquared(target) * 1e-12f);
   const bool arrived = left <= mThreshold;
   const float seconds = ignoreTimeScale ? unscaledDeltaTime() : deltaTime();
   const Vec3 after = arrived ? target : PlumeMath::SpringLerpVec3(before, target, strength, seconds);

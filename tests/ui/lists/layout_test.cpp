@@ -180,6 +180,12 @@ TEST_F(Layout, ASpringArrivesOnceAndMayGoOn) {
   EXPECT_EQ(arrivals, 1);
   EXPECT_EQ(placeOf(card), Vec2(0, 50));
   EXPECT_FALSE(card.get<SpringPosition>()->enabled());
+
+  // So near that no step is large enough for a float.
+  card.transform().setLocalPosition({460.00003f, 0, 0});
+  SpringPosition::Begin(card, {460, 0, 0}, 13);
+  frames(3);
+  EXPECT_FALSE(card.get<SpringPosition>()->enabled());
 }
 
 TEST_F(Layout, HelpersOfPanels) {
