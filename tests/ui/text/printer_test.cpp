@@ -116,6 +116,7 @@ TEST_F(Printing, Measures) {
   EXPECT_EQ(CalculatePrintedSize(settings, u"a\n"), Vec2(10, 40));
   EXPECT_EQ(CalculatePrintedSize(settings, u"[b]a\u2009é\r"), Vec2(15, 20));
   EXPECT_EQ(CalculatePrintedSize(settings, u"a[sub]a[/sub]a"), Vec2(28, 20)) << "as wide as it is printed";
+  EXPECT_EQ(CalculatePrintedSize(settings, u"a[sub]a"), Vec2(20, 20)) << "or the last one would go to a new line";
   font.bmFont()->GetGlyph('V')->SetKerning('A', -3);
   EXPECT_EQ(CalculatePrintedSize(settings, u"AVV"), Vec2(27, 20));
   settings.fontScale = 2, settings.spacingX = 1, settings.spacingY = 4;

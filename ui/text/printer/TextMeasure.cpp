@@ -40,13 +40,11 @@ size_t offsetToFit(const TextSettings& settings, std::u16string_view text, bool 
 Vec2 CalculatePrintedSize(const TextSettings& settings, std::u16string_view text) {
   if (text.empty()) return {};
   const TextReader reader(settings, text);
-  const float spacing = settings.finalSpacingX(), lineHeight = settings.finalLineHeight();
   float x = 0, y = 0, widest = 0;
   char32_t previous = 0;
   const auto endLine = [&] {
-    if (x > 0) widest = std::max(widest, x - spacing);
     x = 0;
-    y += lineHeight;
+    y += settings.finalLineHeight();
   };
   for (TextUnit unit; reader.next(unit);) {
     if (unit.kind == TextUnit::LineFeed) {
@@ -57,6 +55,7 @@ Vec2 CalculatePrintedSize(const TextSettings& settings, std::u16string_view text
     const float width = reader.width(unit, previous);
     if (width == 0 && unit.kind != TextUnit::Symbol) continue;
     if (reader.overflows(x, unit, width)) endLine();
+    widest = std::max(widest, x + width);  // a small last one wants as much room as a large one
     x = reader.behind(x, unit, width);
     previous = unit.kind == TextUnit::Symbol ? 0 : unit.character;
   }
