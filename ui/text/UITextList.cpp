@@ -26,14 +26,14 @@ void UITextList::Add(const std::string& text) {
     paragraphs().pop_front();
   paragraphs().push_back(text);
   ++history().changes;
-  Rebuild();
+  if (isValid()) UpdateVisibleText();
 }
 
 void UITextList::Clear() {
   history().dropped += paragraphs().size();
   paragraphs().clear();
   ++history().changes;
-  Rebuild();
+  if (isValid()) UpdateVisibleText();
 }
 
 bool UITextList::isValid() const { return textLabel && textLabel->isValid(); }
@@ -79,7 +79,6 @@ TextSettings UITextList::wrapping() const {
 }
 
 void UITextList::Rebuild() {
-  if (!isValid()) return;
   const std::optional<float> place = placeInNewLines();
   const TextSettings settings = lastWrapping_ = wrapping();
   mLastHeight = textLabel->height();
@@ -104,7 +103,6 @@ void UITextList::Rebuild() {
     mScroll = std::clamp(*place / float(scrollHeight()), 0.f, 1.f);
     if (scrollBar) scrollBar->setValue(mScroll);
   }
-  UpdateVisibleText();
 }
 
 // Who reads back keeps the lines before him while others come at the end and the oldest go. Who sees the end of a chat
@@ -123,7 +121,7 @@ bool UITextList::isOutdated() {
 }
 
 void UITextList::UpdateVisibleText() {
-  if (isOutdated()) return Rebuild();
+  if (isOutdated()) Rebuild();
   const size_t first = size_t(std::max(roundHalfEven(mScroll * float(scrollHeight())), 0));
   std::string shown;
   for (size_t i = first; i < lines_.size() && i < first + size_t(visibleLines()); ++i)
@@ -144,7 +142,7 @@ void UITextList::onStarted() {
 }
 
 void UITextList::onUpdate() {
-  if (isValid() && isOutdated()) Rebuild();
+  if (isValid() && isOutdated()) UpdateVisibleText();
 }
 
 void UITextList::describe(ClassOf<UITextList>& c) {

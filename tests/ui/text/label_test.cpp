@@ -461,6 +461,9 @@ TEST_F(Labels, TextListsShowTheLinesThatFit) {
   list.setScrollValue(1);
   list.Add("six");
   EXPECT_EQ(list.textLabel->text(), "four\nfive\nsix");
+  list.textLabel->setUseFloatSpacing(true);
+  list.textLabel->setFloatSpacingX(std::numeric_limits<float>::quiet_NaN());  // from a script's division
+  list.Add("seven");
   twin.Clear();
   frames();
   EXPECT_EQ(list.textLabel->text(), "");
