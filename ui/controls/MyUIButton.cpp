@@ -37,7 +37,7 @@ void MyUIButton::describe(ClassOf<MyUIButton>& c) {
   c.open("textEffectYPressed", &B::textEffectYPressed).open("textEffectYDisabled", &B::textEffectYDisabled);
   FOR_SCRIPTS(defaultTextColor, SetText, UpdateDefaultTextColor, SetUIButtonScale);
   copiesKnow(c, &B::defaultTextColor, &B::defaultTextEffectColor, &B::defaultTextPos, &B::defaultBgPos,
-             &B::m_isFirstInit, &B::m_hasOwnText);
+             &B::m_bgShownAt, &B::m_isFirstInit, &B::m_hasOwnText);
 }
 
 void MyUIButton::OnInit() {
@@ -106,13 +106,21 @@ void MyUIButton::styleText(eState state) {
   text->setEffectColor(style.effectColor);
 }
 
+void MyUIButton::placeBackground(Vec2 offset) {
+  Transform& t = bgSprite->transform();
+  if (const Vec3 now = t.localPosition(); Vec2(now) != m_bgShownAt)  // others have moved it
+    defaultBgPos = headingOf(bgSprite->object().getAll<TweenPosition>(), now).value_or(Vec3(defaultBgPos, 0));
+  m_bgShownAt = defaultBgPos + offset;
+  t.setLocalPosition(Vec3(m_bgShownAt, 0));
+}
+
 void MyUIButton::SetState(eState state, bool immediate) {
   noteCaption();
   UIButton::SetState(state, immediate);
   if (text) styleText(state);
   if (extraSprite) extraSprite->object().setActive(state == eDisabled);
   if (!bgSprite) return;
-  bgSprite->transform().setLocalPosition(Vec3(defaultBgPos + backgroundOffset(state), 0));
+  placeBackground(backgroundOffset(state));
   if (!std::exchange(m_isFirstInit, false))
     bgSprite->object().setActive(!isHideBg || state == ePressed || state == eDisabled);
 }

@@ -4,7 +4,7 @@
 //   "MyUIButton": {"tweenTarget": "#face", "text": "#caption", "pressChange": true, "textPressedOffsetY": -2}
 //
 // A style that is changed shows with the next SetState. Where others put the caption while it has the normal style, and
-// the outline that they give it then, stay.
+// the outline that they give it then, stay. So does the background, which may be the button itself.
 #pragma once
 
 #include "ui/controls/UIButton.h"
@@ -60,8 +60,9 @@ class MyUIButton : public UIButton {
   Vec2 backgroundOffset(eState state) const;
   void noteCaption();
   void styleText(eState state);
+  void placeBackground(Vec2 offset);
 
-  Vec2 defaultTextPos, defaultBgPos;
+  Vec2 defaultTextPos, defaultBgPos, m_bgShownAt;
   Color defaultTextEffectColor{0, 0, 0, 0};
   bool m_isFirstInit = true, m_hasOwnText = false;
 };
