@@ -41,7 +41,7 @@ void ScreenFitter::onCreated() {
 }
 
 // What has changed while these were hidden counts from their first picture on.
-void ScreenFitter::onEnabled() { LayOutLater(transform(), bind<&ScreenFitter::onUpdate>(this)); }
+void ScreenFitter::onEnabled() { LayOutLater(transform(), bind<&ScreenFitter::Adjust>(this)); }
 void AutoUpdatePosition::onEnabled() { LayOutLater(transform(), bind<&AutoUpdatePosition::AutoPos>(this)); }
 void UIBindPosition::onEnabled() { LayOutLater(transform(), bind<&UIBindPosition::onUpdate>(this)); }
 
@@ -53,7 +53,7 @@ void ScreenFitter::describe(ClassOf<ScreenFitter>& c) {
   using F = ScreenFitter;
   c.name("CCore.UI.ScreenFitter").base<StreamDataBehaviour>();
   c.open("isAwakeAdjust", &F::isAwakeAdjust).open("isUpdateAdjust", &F::isUpdateAdjust);
-  c.msg("Adjust", &F::Adjust).msg("UpdateWindowsBoxAnchors", &F::Adjust);
+  c.msg("Adjust", &F::Adjust).msg("UpdateWindowsBoxAnchors", &F::Adjust).msg("UpdateAnchors", &F::Adjust);
 }
 
 // AutoBoxCollider

@@ -11,7 +11,7 @@ namespace client {
 
 class UISprite;
 
-// Adjusts before its first frame; and, if it is told to, when it is created and in every frame.
+// Adjusts before it is seen and when the screen changes; and, if it is told to, when it is created and in every frame.
 class ScreenFitter : public StreamDataBehaviour {
  public:
   bool isAwakeAdjust = false, isUpdateAdjust = false;
@@ -19,7 +19,6 @@ class ScreenFitter : public StreamDataBehaviour {
 
   void onCreated() override;
   void onEnabled() override;
-  void onStarted() override { Adjust(); }
   void onUpdate() override;
   static void describe(ClassOf<ScreenFitter>& c);
 };

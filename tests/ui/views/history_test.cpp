@@ -52,7 +52,7 @@ const bool added = [] {
   ViewSources::more()["window"] =
       R"({"UIPanel": {}, "children": [{"name": "blocker", "use": "parts/blocker"},
           {"name": "backdrop", "UIWidget": {"mWidth": 640, "mHeight": 360},
-           "AutoFullScreenBG": {"isForceFullScreen": false, "isUpdateAdjust": true}},
+           "AutoFullScreenBG": {"isForceFullScreen": false}},
           {"name": "veil", "UIWidget": {}, "UIStretch": {"style": "eBoth", "relativeSize": [0.5, 0.5]}},)" +
       parts;
   return true;
