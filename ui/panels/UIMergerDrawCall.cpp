@@ -20,17 +20,16 @@ namespace {
 // That of dynamic fonts: only the alpha of its texture counts.
 constexpr std::string_view kTextShader = "GUI/Text Shader";
 
-// A draw call with different shaders of a group takes the merged form of the group's first.
 constexpr MergedShader kShaders[] = {
-    {"Unlit/Transparent Colored", "Hidden/Merger/Transparent Colored", 1},
-    {kTextShader, "Hidden/Merger/Transparent Colored", 1},
-    {"Unlit/Transparent Colored Add", "Hidden/Merger/Transparent Colored Add", 1},
+    {"Unlit/Transparent Colored", "Hidden/Merger/Transparent Colored"},
+    {kTextShader, "Hidden/Merger/Transparent Colored"},
+    {"Unlit/Transparent Colored Add", "Hidden/Merger/Transparent Colored Add"},
     {"Unlit/Premultiplied Colored", "Hidden/Merger/Premultiplied Colored"},
     {"Unlit/Transparent Packed", "Hidden/Merger/Transparent Packed"},
 };
 constexpr MergedShader kShadersT2[] = {
-    {"Unlit/T2/Transparent Colored_T2", "Hidden/Merger/Transparent ColoredT2", 1},
-    {kTextShader, "Hidden/Merger/Transparent ColoredT2", 1},
+    {"Unlit/T2/Transparent Colored_T2", "Hidden/Merger/Transparent ColoredT2"},
+    {kTextShader, "Hidden/Merger/Transparent ColoredT2"},
     {"Unlit/T2/Transparent Colored Add_T2", "Hidden/Merger/Transparent Colored AddT2"},
     {"Unlit/T2/Premultiplied Colored_T2", "Hidden/Merger/Premultiplied ColoredT2"},
     {"Unlit/T2/Transparent Packed_T2", "Hidden/Merger/Transparent PackedT2"},
@@ -81,19 +80,14 @@ size_t UIMergerDrawCall::slotOf(const Texture* texture) const {
 
 bool UIMergerDrawCall::canMerge(const UIWidget& widget, const UIDrawLook& look) const {
   const MergedShader* other = mergedShaderOf(widget, look);
-  return other && (other == shader_ || (other->group != 0 && other->group == shader_->group)) &&
-         widget.isRectRender == isRectRender && widget.GetVertsNum() + m_hasMergerVertsCount < s_MaxVertsNum &&
-         slotOf(look.texture) < m_supportMergerTexNum;
+  return other && other->merged == shader_->merged && widget.isRectRender == isRectRender &&
+         widget.GetVertsNum() + m_hasMergerVertsCount < s_MaxVertsNum && slotOf(look.texture) < m_supportMergerTexNum;
 }
 
 void UIMergerDrawCall::AddMergerNode(UIWidget& widget, const UIDrawLook& look) {
   const size_t slot = slotOf(look.texture);
   if (slot == mergerList.size()) {
     mergerList.push_back({look.texture, look.alphaTexture});
-    if (mergedShaderOf(widget, look) != shader_) {
-      const MergedShader* first = &*std::ranges::find(shaders(), shader_->group, &MergedShader::group);
-      mRebuildMat |= std::exchange(shader_, first)->merged != first->merged;
-    }
     UpdatePropertyBlock();
   }
   m_hasMergerVertsCount += widget.GetVertsNum();

@@ -11,10 +11,9 @@
 
 namespace client {
 
-// A shader that has a merged form. Those of one group may share a draw call; 0 is no group.
+// A shader that has a merged form. Those with the same one may share a draw call.
 struct MergedShader {
   std::string_view source, merged;
-  int group = 0;
 };
 
 // The nearest panel at or above this one that shapes what lies in it by a texture, or none.

@@ -120,7 +120,7 @@ class ChangedViews : public PictureTest {
   Round* round = &first;
   int32_t depths = 100;
   UIStage stage{160, 160};
-  UIAtlas* atlases[2] = {stage.atlas.get(), &stage.makeAtlas()};
+  UIAtlas* atlases[2] = {stage.atlas.get(), &stage.makeAtlas("Unlit/Transparent Colored Add")};
   UIPanel& top = stage.subPanel();
   SceneObject* view = nullptr;
   bool faded = false;  // a panel, in the last frame
@@ -155,6 +155,7 @@ TEST_F(ChangedViews, LookLikeFreshCopies) {
     }
     if (faded) changed = UIStage::draw();  // it may reach what changed in the same frame one frame late
     destroyNow(std::exchange(view, clone(*view, &stage.panel->transform())));
+    GlobalConfig::s_bMergerUIDrawCall = below(2);  // which nobody sees
     const Picture fresh = UIStage::draw();
     destroyNow(view);
     const auto differs = [](int a, int b) { return std::abs(a - b) > 8; };
