@@ -19,6 +19,7 @@ namespace client {
 namespace {
 
 constexpr float kTinyScale = 0.000001f;
+constexpr int kAfterLists = 2;  // which glide in the late updates
 
 const UIRoot* uiroot() { return UIShowFacade::inst().uirootComponent.get(); }
 
@@ -43,7 +44,7 @@ void ScreenFitter::onCreated() {
 // What has changed while these were hidden counts from their first picture on.
 void ScreenFitter::onEnabled() { LayOutLater(transform(), bind<&ScreenFitter::Adjust>(this)); }
 void AutoUpdatePosition::onEnabled() { LayOutLater(transform(), bind<&AutoUpdatePosition::AutoPos>(this)); }
-void UIBindPosition::onEnabled() { LayOutLater(transform(), bind<&UIBindPosition::onUpdate>(this)); }
+void UIBindPosition::onEnabled() { LayOutLater(transform(), bind<&UIBindPosition::onLate>(this)); }
 
 void ScreenFitter::onUpdate() {
   if (isUpdateAdjust) Adjust();
@@ -139,7 +140,7 @@ void AutoUpdatePosition::AutoPos() {
 
 void AutoUpdatePosition::describe(ClassOf<AutoUpdatePosition>& c) {
   using A = AutoUpdatePosition;
-  c.name("CCore.UI.AutoUpdatePosition").base<StreamDataBehaviour>();
+  c.name("CCore.UI.AutoUpdatePosition").base<StreamDataBehaviour>().order(kAfterLists);
   c.open("isWorld", &A::isWorld).save("isFixedPos", &A::isFixedPos).open("target", &A::target);
   c.open("IsFixedPos", &A::IsFixedPos, &A::setIsFixedPos).msg("AutoPos", &A::AutoPos);
   openMember<&A::isWorld>(c, "IsWorld");
@@ -163,12 +164,12 @@ void AutoUpdateScale::describe(ClassOf<AutoUpdateScale>& c) {
   c.open("isWorld", &A::isWorld).open("fixScale", &A::fixScale).msg("AutoScale", &A::AutoScale);
 }
 
-void UIBindPosition::onUpdate() {
+void UIBindPosition::onLate() {
   if (bindGO && target) bindGO->transform().setPosition(target->transform().position());
 }
 
 void UIBindPosition::describe(ClassOf<UIBindPosition>& c) {
-  c.name("CCore.UI.UIBindPosition").base<Component>();
+  c.name("CCore.UI.UIBindPosition").base<Component>().order(kAfterLists);
   c.open("bindGO", &UIBindPosition::bindGO).open("target", &UIBindPosition::target);
 }
 

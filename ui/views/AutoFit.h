@@ -70,7 +70,7 @@ class AutoUpdatePosition final : public StreamDataBehaviour {
 
   void onCreated() override { setIsFixedPos(isFixedPos); }
   void onEnabled() override;
-  void onUpdate() override { AutoPos(); }
+  void onLate() override { AutoPos(); }
   static void describe(ClassOf<AutoUpdatePosition>& c);
 
  private:
@@ -96,7 +96,7 @@ class UIBindPosition final : public Component {
   Ref<SceneObject> bindGO, target;
 
   void onEnabled() override;
-  void onUpdate() override;
+  void onLate() override;
   static void describe(ClassOf<UIBindPosition>& c);
 };
 

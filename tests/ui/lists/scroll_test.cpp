@@ -1,6 +1,7 @@
 // Scroll views under the finger, their bars, centring and wrapped content.
 #include "core/Hooks.h"
 #include "core/frame/IntervalTimer.h"
+#include "tests/rounds.h"
 #include "tests/ui/lists/list_stage.h"
 #include "ui/controls/UIButton.h"
 #include "ui/events/UIEventListener.h"
@@ -8,6 +9,7 @@
 #include "ui/lists/MyUIScrollBar.h"
 #include "ui/lists/Springs.h"
 #include "ui/lists/UIWrapContent.h"
+#include "ui/views/AutoFit.h"
 
 namespace client {
 namespace {
@@ -63,12 +65,16 @@ TEST_F(Scrolling, WithoutASmoothStartAllOfTheWayCounts) {
 
 TEST_F(Scrolling, AFlickGlidesOnAndTheEndStopsIt) {
   UIScrollView& view = list(6);
+  UIBindPosition& hand = node().add<UIBindPosition>();  // that shows a new player where to tap
+  hand.bindGO = hand.owner(), hand.target = items[1];
   down({0, -140});
   for (float y = -90; y < 100; y += 60) move({0, y});
   up({0, 90});
   const float atRelease = placeOf(view).y;
   frames(3);
   EXPECT_GT(placeOf(view).y, atRelease + 20);
+  EXPECT_EQ(rounded(root.transform().toLocal(hand.transform().position())),
+            rounded(root.transform().toLocal(items[1]->transform().position())));
   wait(3);
   EXPECT_AT(view, 0, 300);
 }
