@@ -30,7 +30,9 @@ void UIIconLoadUtils::SetItemIcon(UISprite& sprite, const std::string& spriteNam
   RemoveOperation(sprite);
   Wish wish{&sprite, secondSprite, spriteName, adjustSize, sprite.spriteName()};
   const std::vector<std::string> paths = atlasesOf(*known);
-  if (SetSprite(wish, paths, true) || std::ranges::all_of(paths, UIResFacade::IsResLoaded)) return;
+  if (SetSprite(wish, paths, true)) return;
+  if (secondSprite && secondSprite != &sprite) secondSprite->object().setActive(false);  // its icon would show, too
+  if (std::ranges::all_of(paths, UIResFacade::IsResLoaded)) return;
   known->waiting.set(sprite.instanceId(), std::move(wish));
   std::vector<std::string> missing;
   for (const std::string& path : paths)

@@ -344,6 +344,8 @@ TEST_F(Loading, IconsComeFromTheAtlasThatHasThem) {
   run("icon 'gourd'");
   EXPECT_EQ(value(state), "gourd false gourd true");
   EXPECT_EQ(value("card.spare:getAtlasName(), card.spare:width(), card.spare:GetLocalPosition()"), "items1 64 30 0 0");
+  run("icon 'no such thing'");
+  EXPECT_EQ(value(state), "gourd true gourd false") << "never both";
   run("icon 'axe'");
   EXPECT_EQ(value(state), "axe true gourd false");
   run("icon 'no such thing'");
