@@ -37,7 +37,7 @@ void MyUIButton::describe(ClassOf<MyUIButton>& c) {
   c.open("textEffectYPressed", &B::textEffectYPressed).open("textEffectYDisabled", &B::textEffectYDisabled);
   FOR_SCRIPTS(defaultTextColor, SetText, UpdateDefaultTextColor, SetUIButtonScale);
   copiesKnow(c, &B::defaultTextColor, &B::defaultTextEffectColor, &B::defaultTextPos, &B::defaultBgPos,
-             &B::m_bgShownAt, &B::m_isFirstInit, &B::m_hasOwnText);
+             &B::m_bgShownAt, &B::m_hasOwnText);
 }
 
 void MyUIButton::OnInit() {
@@ -121,8 +121,7 @@ void MyUIButton::SetState(eState state, bool immediate) {
   if (extraSprite) extraSprite->object().setActive(state == eDisabled);
   if (!bgSprite) return;
   placeBackground(backgroundOffset(state));
-  if (!std::exchange(m_isFirstInit, false))
-    bgSprite->object().setActive(!isHideBg || state == ePressed || state == eDisabled);
+  bgSprite->object().setActive(!isHideBg || state == ePressed || state == eDisabled);
 }
 
 }  // namespace client

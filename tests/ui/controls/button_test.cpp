@@ -99,7 +99,7 @@ TEST_F(Buttons, ACaptionShiftsAndComesBack) {
   button.text->transform().setLocalPosition({5, 5, 0});
   button.extraSprite = &sprite(go);
   button.bgSprite = &face;
-  button.pressChange = button.pressBgChange = true;
+  button.pressChange = button.pressBgChange = button.isHideBg = true;
   button.bgPressedOffsetY = -4;
   button.textPressedOffsetX = 2, button.textPressedOffsetY = -2;
   button.UpdateDefaultTextColor({1, 0, 0, 1});
@@ -107,10 +107,12 @@ TEST_F(Buttons, ACaptionShiftsAndComesBack) {
   face.transform().setLocalPosition({20, 0, 0});  // by a grid
   down({});
   EXPECT_EQ(face.transform().localPosition(), Vec3(20, -4, 0));
+  EXPECT_TRUE(face.object().active()) << "a hidden background shows from the first touch on";
   EXPECT_EQ(button.text->transform().localPosition(), Vec3(7, 3, 0));
   EXPECT_EQ(button.text->color(), Color::black());
   up({});
   EXPECT_EQ(face.transform().localPosition(), Vec3(20, 0, 0));
+  EXPECT_FALSE(face.object().active());
   EXPECT_EQ(button.text->transform().localPosition(), Vec3(5, 5, 0));
   EXPECT_EQ(button.text->color(), Color(1, 0, 0, 1));
   EXPECT_FALSE(button.extraSprite->object().active());
