@@ -150,7 +150,7 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
       {"sounds/tones/bank.json", R"({"events": [{"path": "event:/low", "file": "low.wav"}]})",
        "tones/bank.json: events[0].file is unknown"},
       {"sounds/tones/bank.json", replaceAll(readText(content + "/sounds/tones/bank.json"), "/Effects", "/Effect"),
-       "tones/bank.json: events[1].vca is one of vca:/Music, vca:/Effects"},
+       "tones/bank.json: events[1].vca is one of vca:/Music, vca:/Effects, vca:/Stories"},
       {"cuts/gate_meet.cut.json",
        replaceAll(readText(content + "/cuts/gate_meet.cut.json"), "\"display\": 4", "\"display\": 333"),
        "display is a row of tables/displayconfig.csv"},

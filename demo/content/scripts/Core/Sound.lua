@@ -4,10 +4,11 @@
 --   Sound.play('chime', function() print 'it is over' end)
 --   Sound.bridge.SoundSetGroupVolume(Sound.MUSIC, 0.5)
 local bridge = luaBridge.manager.SoundBridgeManager
-local Sound = {bridge = bridge, EFFECTS = 0, MUSIC = 1}
+local Sound = {bridge = bridge, EFFECTS = 0, MUSIC = 1, STORIES = 8}
 
 bridge.SetSoundGroupVCAPath(Sound.EFFECTS, 'Effects')
 bridge.SetSoundGroupVCAPath(Sound.MUSIC, 'Music')
+bridge.SetSoundGroupVCAPath(Sound.STORIES, 'Stories')
 
 function Sound.play(name, onEnd)
   return bridge.SoundPlay2D(name, Sound.EFFECTS, 1, 0, false, true, CallBacks.add(function(handle)

@@ -3,6 +3,7 @@
 --   Story.play(Story.gate, function() ... end)      -- called once: when it is over, was skipped or can't be played
 local View = require 'Core.View'
 local Hero = require 'World.Hero'
+local Sound = require 'Core.Sound'
 local tr = require 'Core.Translate'
 local bridge, common = luaBridge.manager.CutSceneBridgeManager, luaBridge.EngineBridge.CommonBridge
 
@@ -45,6 +46,7 @@ function Story.play(story, done)
     View.noteClosed()
     if done then done() end
   end)
+  Sound.bridge.SoundSetGroupVolume(Sound.STORIES, Sound.bridge.SoundGetGroupVolume(Sound.EFFECTS))
   local at = story.at or {0, 0, 0}
   bridge.LoadCutSceneListResource(story.cuts, nobody)  -- so that they are released after the end
   bridge.ActiveCutScenes(story.cuts, started, ended, shown, story.at ~= nil, 0, 0, 0, at[1], at[2], at[3], story.turn or 0)
