@@ -4,6 +4,7 @@
 #include "core/config/GlobalConfig.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
+#include "objects/equipment/EquipFlashFeature.h"
 #include "objects/features/AfterImageFeature.h"
 #include "objects/features/ColorfulFeature.h"
 #include "objects/features/ShaderFeatures.h"
@@ -44,6 +45,7 @@ void DisplayLook::showFlash() {
   mdicMaterialPropertys.erase(flash);
   if (val != 0) mdicMaterialPropertys.set(flash, val);  // the next model gets it, too
   if (DynamicObject* object = m_display._GetInnerObject()) object->SetFlashLevel(val);
+  if (auto* newThings = m_display.findFeature<EquipFlashFeature>()) newThings->Update(0, 0);  // they go on flashing
 }
 void DisplayLook::ForceSetAlpha(float fA) {
   if (DynamicObject* object = m_display._GetInnerObject())

@@ -39,7 +39,9 @@ void EquipFlashFeature::Update(float fTime, float fDTime) {
     UpdateFlashVal(flash, flash.value >= 0 ? now : 0);
   }
   const size_t ended = std::erase_if(m_flashes, [](const Flash& flash) { return !flash.obj || !(flash.value >= 0); });
-  if (ended > 0 && m_flashes.empty()) m_disyplayobject.look().SetMaterialPropertys();  // the figure's own glow is back
+  if (ended == 0) return;
+  m_disyplayobject.look().SetMaterialPropertys();  // the figure's own glow is back
+  Update(0, 0);                                    // but what is newer goes on flashing
 }
 
 void EquipFlashFeature::UpdateEquipFlash(SceneObject& obj, float value) {

@@ -213,6 +213,9 @@ TEST_F(Suits, NewThingsFlashForASecond) {
   doll.equipment().ChangeEquipment("blue", ePart_leg, true);
   run();
   EXPECT_EQ(seen(0, true), "bbowo");
+  doll.look().LendFlashLevel(1);  // by a blow
+  doll.look().LendFlashLevel({});
+  EXPECT_EQ(seen(), "bbowo") << "it goes on when another flash ends";
   run(61);
   EXPECT_EQ(seen(), "bbobo");
   doll.equipment().ChangeEquipment("blue", ePart_end, true);
