@@ -49,7 +49,7 @@ void MergeEquipFeature::OnDisplayBaseInited() {
   if (!m_bMatCanMerge) return;
 
   m_loadsAFrame = 1;
-  m_model->setActive(false);
+  if (!m_disyplayobject.IsCreated()) m_model->setActive(false);  // whoever is seen already stays so
   EquipmentCombineManager::Inst()->CombineInitSuit(
       m_object->GetObjectHandle(), std::move(nodes), option()->m_lisBoneName, option()->m_lisBone,
       bind<&MergeEquipFeature::OnCombineInitMeshDone>(this), eEquipmentCombineTaskPriority::eHigh, !ChangeOver(),

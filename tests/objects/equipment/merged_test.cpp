@@ -114,7 +114,10 @@ TEST_F(MergedSuits, HaveTheirColoursWhateverTheirFigureWearsMeanwhile) {
       wear(true);
       run(2);
       for (const eBoneName part : {ePart_body, ePart_helmet}) doll.equipment().ChangeEquipment("blue", part, false);
-      EXPECT_TRUE(runUntil([&] { return doll.GetMergeOver() && drawn(doll) == "MergerEquip"; }));
+      EXPECT_TRUE(runUntil([&] {
+        EXPECT_TRUE(!late || doll.node()->active()) << "whoever is seen already stays so";
+        return doll.GetMergeOver() && drawn(doll) == "MergerEquip";
+      }));
       wear(false);
       expectSoon("bbooo");
       remove(doll);
