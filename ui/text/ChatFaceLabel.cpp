@@ -56,8 +56,6 @@ std::optional<std::string> GetFaceIndex(const std::string& text, int32_t index) 
 
 void ChatFaceLabel::SetTxt(const std::string& text) {
   putFacesAway();
-  m_fontSize = label->fontSize();
-  m_lineHeight = FACE_SPACE_Y;
   label->setSpacingY(FACE_SPACE_Y);
   // Characters are measured one by one; only where whole words wrapped does a gap then lie elsewhere.
   for (const bool byWords : {false, true}) {
@@ -165,8 +163,8 @@ void ChatFaceLabel::DrawFace(const FacePostion& at) {
     Vec2 offset;
   } look;
   if (at.face == kVoice) look = {23, 30, {3, 0}};
-  if (at.face == kPosition && m_fontSize == 20) look = {22, 30, {5, -2}};
-  if (at.face == kPosition && m_fontSize != 20) look = {20, 26, {5, 2}};
+  if (at.face == kPosition && label->fontSize() == 20) look = {22, 30, {5, -2}};
+  if (at.face == kPosition && label->fontSize() != 20) look = {20, 26, {5, 2}};
   sprite->SetDimensions(look.width, look.height);
   sprite->transform().setLocalPosition(Vec3(at.position + look.offset, 0));
 }
@@ -193,7 +191,7 @@ void ChatFaceLabel::Destory() {
 Vec2 ChatFaceLabel::GetSize() const { return Vec2(label->width(), label->height()); }
 
 int32_t ChatFaceLabel::lineNum() const {
-  const int32_t line = m_lineHeight + m_fontSize;
+  const int32_t line = label->spacingY() + label->fontSize();
   return line > 0 ? label->height() / line : 0;
 }
 

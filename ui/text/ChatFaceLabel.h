@@ -76,7 +76,6 @@ class ChatFaceLabel : public StreamDataBehaviour {
   std::vector<FacePostion> posList;
   std::vector<Ref<UISprite>> faces, facePool;
   std::vector<int32_t> _faceIds;  // the find ids of both
-  int32_t m_lineHeight = 0, m_fontSize = 14;
 };
 
 }  // namespace client

@@ -17,6 +17,8 @@ TEST_F(ChatLabels, LeaveGapsForFaces) {
     return all;
   };
 
+  chat.SetCommonTxt("one\ntwo\nthree");
+  EXPECT_EQ(chat.lineNum(), 3);
   chat.SetTxt("[b]你好[/b]#f01世界&PS*");
   EXPECT_EQ(label.text(), "[b]你好[/b]      世界      ");
   EXPECT_EQ(faces(), (decltype(faces()){{0, 35, -22}, {30, 15, -46}}));
