@@ -90,6 +90,7 @@ TEST_F(Navigation, APagerStopsOrWrapsAtItsEndsAndAlwaysLeadsBack) {
   pager.PageSetting(0, 2, false);
   for (const float x : {-100, 100, 100, -100}) tap({x, 0});
   EXPECT_EQ(news(), "1/2 2/2 1/2 ");
+  for (const bool shown : {false, true}) pager.frontButton->object().setActive(shown);
   EXPECT_TRUE(pager.frontButton->tweenTarget->get<UIWidget>()->grayState());
 
   pager.setIsBorderGray(false);
