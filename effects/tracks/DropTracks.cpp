@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "core/config/GlobalConfig.h"
 #include "core/math/MathEx.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
@@ -21,8 +22,10 @@ bool DropItemElementTrack::TryEffectLocation() {
   const ObjectWrapper* item = display ? display->_GetInnerObject() : nullptr;
   if (!item || !(m_bPreloaded || PreLoadData())) return false;
 
-  const float ground = SceneSingleton::Inst()->GetHeight(m_location._WorldType, m_origPos.x, m_origPos.z);
-  m_origPos.y = MathEx::ClampNumber(m_origPos.y, ground + m_data._fStartHeightMin, ground + m_data._fStartHeightMax);
+  if (!GlobalConfig::Is2DGame()) {  // there y is no height
+    const float ground = SceneSingleton::Inst()->GetHeight(m_location._WorldType, m_origPos.x, m_origPos.z);
+    m_origPos.y = MathEx::ClampNumber(m_origPos.y, ground + m_data._fStartHeightMin, ground + m_data._fStartHeightMax);
+  }
   const float aside = randomFloat(m_data._fStartRandomRadiusMin, m_data._fStartRandomRadiusMax),
               angle = randomFloat(-1, 1) * std::numbers::pi_v<float>;
   m_origPos += aside * Vec3(std::sin(angle), 0, std::cos(angle));

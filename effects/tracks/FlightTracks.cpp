@@ -236,9 +236,9 @@ bool SplineFlightElementTrack::InitTrackData() {
 
 bool SplineFlightElementTrack::FlyCurve(float dTime) {
   m_curSpeed += m_data._fAccSpeed * dTime;
-  const float height = m_vBeginPos.y;
+  const Vec3 before = m_vBeginPos;
   Advance(m_vBeginPos, m_firstEnd, normalized(m_firstEnd - m_vBeginPos), m_curSpeed * dTime);
-  m_vBeginPos.y = height;
+  m_vBeginPos = before + AlongGround(m_vBeginPos - before);
 
   Vec3 pos = m_vBeginPos + m_aside;
   if (m_hasRunTime <= m_needTime) {

@@ -120,8 +120,9 @@ void Advance(Vec3& pos, Vec3 end, Vec3 direction, float step) {
   }
 }
 
-float GroundDistanceSquared(Vec3 a, Vec3 b) {
-  return lengthSquared(Vec2(a.x - b.x, GlobalConfig::Is2DGame() ? a.y - b.y : a.z - b.z));
+Vec3 AlongGround(Vec3 way) {
+  (GlobalConfig::Is2DGame() ? way.z : way.y) = 0;
+  return way;
 }
 
 float HeadingTo(Vec3 from, Vec3 to) {

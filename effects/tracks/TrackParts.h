@@ -110,8 +110,9 @@ class TrackObject {
 float FrameStep(float speed, float dTime);
 // Moves each coordinate by its part of the step, but not past that of the end.
 void Advance(Vec3& pos, Vec3 end, Vec3 direction, float step);
-// In the plane of the game's ground.
-float GroundDistanceSquared(Vec3 a, Vec3 b);
+// What of a way lies in the plane of the game's ground.
+Vec3 AlongGround(Vec3 way);
+inline float GroundDistanceSquared(Vec3 a, Vec3 b) { return lengthSquared(AlongGround(a - b)); }
 // The heading there, in degrees, of who stands at one point and looks at the other.
 float HeadingTo(Vec3 from, Vec3 to);
 // An offset of somebody with that heading, in units of the map.

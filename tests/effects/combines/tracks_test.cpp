@@ -642,6 +642,25 @@ TEST_F(Tracks, OfTwoBlowsThatThrowAFigureTheLaterDecides) {
   expectChanges("dest at 13 0 3");
 }
 
+TEST_F(Tracks, In2DGamesCurvedMissilesAndLootGoUpAndDown) {
+  const int32_t before = std::exchange(GlobalConfig::s_GameType, 0);
+  ElementCombineLocation& shot = request(define(
+      R"({"_eType": "eSplineFly", "_sResName": "sparks", "_fSpeed": 5, "_fCricle": 0, "_eFlightType": "eSrc2Pos"})"));
+  shot._vDestPos = {0, 5, 0};
+  play(shot);
+  run(30);
+  ASSERT_EQ(effectObjects().size(), 1u);
+  EXPECT_NEAR(effectObjects()[0]->GetPos().y, 2.5f, 0.3f);
+
+  display(src).motion().SetPosXYZ(0, 20, 0);
+  ElementCombineLocation& drop = request(define(R"({"_eType": "eDropItem"})"));
+  drop._uDropItemHandleID = item;
+  play(drop);
+  run(2);
+  EXPECT_GT(display(item).motion().GetPos().y, 19);
+  GlobalConfig::s_GameType = before;
+}
+
 TEST_F(Tracks, WhoIsPutElsewhereWhileHeIsThrownOrSinksStaysThere) {
   for (const char* type : {R"("eKnockBack", "_fSpeed": 4)", R"("eDisplayDead", "_fDropSpeed": 2)"}) {
     play(define(std::string(R"({"_fEndTime": 0.5, "_eType": )") + type + "}"));
