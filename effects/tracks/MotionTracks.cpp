@@ -4,7 +4,6 @@
 
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
-#include "core/math/MathEx.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
 #include "objects/tables/DISPLAYCONFIG.h"
@@ -56,9 +55,7 @@ bool DisplayMoveTrack::isTakenAway(const DisplayObjectVx& display) const {
   const DynamicObject* object = display._GetInnerObject();
   constexpr int32_t kOnItsWay = DynamicObject::STATE_MOVING | DynamicObject::STATE_MULPOINTMOVING;
   if (!m_left || !object || object->LedPose() || object->DynamicState() & kOnItsWay) return false;
-  Vec3 moved = display.motion().GetMapPos() - *m_left;
-  (GlobalConfig::Is2DGame() ? moved.z : moved.y) = 0;  // its height may have been set right
-  return lengthSquared(moved) > 1e-6f;
+  return GroundDistanceSquared(display.motion().GetMapPos(), *m_left) > 1e-6f;  // its height may have been set right
 }
 
 bool DisplayMoveTrack::place() {
@@ -112,11 +109,8 @@ bool KnockBackTrack::TryEffectLocation() {
   m_vBeginPos = display->motion().GetMapPos();
   m_vEndPos = onScreen() ? Vec3(otherPosition().x, otherPosition().y, m_vBeginPos.z) : m_location._vDestPos;
   m_vDir = normalized(m_vEndPos - m_vBeginPos);
-  if (const DisplayObjectVx* other = m_other.ready(); other && m_data._bFaceToSrc) {
-    const Vec3 attacker = other->motion().GetMapPos();
-    turnTo(*display, onScreen() ? MathEx::CalZRotateDirectionByVector3DXY(attacker, m_vBeginPos) * kRadiansToDegrees
-                                : HeadingTo(m_vBeginPos, attacker));
-  }
+  if (const DisplayObjectVx* other = m_other.ready(); other && m_data._bFaceToSrc)
+    turnTo(*display, HeadingTo(m_vBeginPos, other->motion().GetMapPos()));
   takeOver();
   return true;
 }
@@ -140,7 +134,7 @@ bool ChargeElementTrack::TryEffectLocation() {
   }
   m_vBeginPos = display->motion().GetMapPos();
   m_curSpeed = m_data._fSpeed;
-  if (!UpdateDestPos() || (m_data._bAutoRotate && m_vBeginPos == m_vEndPos)) return false;
+  if (!UpdateDestPos()) return false;
   face();
   s_isInChargeElement.add(m_bound);
   takeOver();
@@ -149,34 +143,34 @@ bool ChargeElementTrack::TryEffectLocation() {
 
 bool ChargeElementTrack::UpdateDestPos() {
   m_targetPos = m_location._vDestPos;
+  float reach = 0;
   if (atDisplay()) {
     const DisplayObjectVx* target = m_other.ready();
     if (!target) return false;
-    m_fightedDis = reachOf(*target, m_data._fightedRound);
+    reach = reachOf(*target, m_data._fightedRound);
     m_targetPos = groundOf(*target) + RotateToWorld(m_data._vOffset, GetDestinationRot());
   }
-  m_vDir = normalized(m_targetPos - m_vBeginPos);
-  m_vEndPos = m_targetPos - m_vDir * m_fightedDis;
+  const Vec3 way = m_targetPos - m_vBeginPos;
+  m_vDir = normalized(way);
+  // Who is near enough doesn't step back.
+  m_vEndPos = std::sqrt(lengthSquared(way)) > reach ? m_targetPos - m_vDir * reach : m_vBeginPos;
   return true;
 }
 
 void ChargeElementTrack::face() const {
-  if (m_data._bAutoRotate && m_vBeginPos != m_vEndPos) turnTo(*m_bound.get(), HeadingTo(m_vBeginPos, m_vEndPos));
+  if (m_data._bAutoRotate && m_vBeginPos != m_targetPos) turnTo(*m_bound.get(), HeadingTo(m_vBeginPos, m_targetPos));
 }
 
 bool ChargeElementTrack::UpdateCustom(float fDTime) {
   // It has one try.
   if (!m_bEffectedLocation) return false;
-  if (atDisplay()) {
-    if (!UpdateDestPos()) {
-      m_vEndPos = m_vBeginPos;
-      return false;
-    }
-    if (std::sqrt(lengthSquared(m_targetPos - m_vBeginPos)) <= m_fightedDis) return false;
+  if (atDisplay() && !UpdateDestPos()) {
+    m_vEndPos = m_vBeginPos;
+    return false;
   }
   if (!slide(m_data._fAcceSpeed, fDTime)) return false;
   face();
-  return GroundDistanceSquared(m_vBeginPos, m_vEndPos) >= (atDisplay() ? m_fightedDis : kArrived);
+  return GroundDistanceSquared(m_vBeginPos, m_vEndPos) >= kArrived;
 }
 
 void ChargeElementTrack::OnDestroy(bool toTargetState) {
@@ -244,8 +238,7 @@ bool AttackedShakeElementTrack::TryEffectLocation() {
   if (!display || !other || s_dicShaking.has(*display)) return false;
   s_dicShaking.add(m_bound);
   const Vec3 from = display->motion().GetMapPos(), attacker = other->motion().GetMapPos();
-  m_vAway = normalized(from - attacker);
-  (GlobalConfig::Is2DGame() ? m_vAway.z : m_vAway.y) = 0;
+  m_vAway = AlongGround(normalized(from - attacker));
   if (m_data._bFaceTo) turnTo(*display, HeadingTo(from, attacker));
   m_fDistance = freeDistance(from);
   m_needUpdates = m_data._fShakeTime * 60;

@@ -66,7 +66,6 @@ class ChargeElementTrack final : public TrackOf<CHARGE_ELEMENTDATA, DisplayMoveT
 
   static inline DisplayClaims s_isInChargeElement;
   Vec3 m_targetPos;
-  float m_fightedDis = 0;  // by which it stops short of that
 };
 
 class TeleportElementTrack final : public TrackOf<TELEPORT_ELEMENTDATA> {

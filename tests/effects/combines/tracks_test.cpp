@@ -642,6 +642,23 @@ TEST_F(Tracks, OfTwoBlowsThatThrowAFigureTheLaterDecides) {
   expectChanges("dest at 13 0 3");
 }
 
+TEST_F(Tracks, WhoChargesNeitherJumpsNorStepsBack) {
+  const int32_t charge =
+      define(R"({"_eType": "eCharge", "_eTargetType": "eLink2Obj", "_fSpeed": 10, "_fightedRound": 4})");
+  for (const float start : {0.f, 9.f}) {
+    display(src).motion().SetPosXYZ(start, 0, 0);
+    display(src).motion().SetDirection(0);
+    play(charge);
+    for (float before = start; hear(1).empty();) {
+      const float now = display(src).motion().GetPos().x;
+      EXPECT_LT(std::abs(now - before), 0.6f);
+      before = now;
+    }
+    EXPECT_NEAR(display(src).motion().GetDirection(), 90, 0.1f);
+  }
+  expectChanges("src at 9 0 0");
+}
+
 TEST_F(Tracks, In2DGamesCurvedMissilesAndLootGoUpAndDown) {
   const int32_t before = std::exchange(GlobalConfig::s_GameType, 0);
   ElementCombineLocation& shot = request(define(
