@@ -29,8 +29,7 @@ constexpr size_t kMostWaiting = 1 << 20;  // bytes
 
 // So much waits for the main thread that another message of this size must wait, too.
 bool isFull(const MessagePool& pool, int32_t frame) {
-  const size_t more = size_t(frame) / 8, own = CSMessagePool::Inst().WaitingBytes();
-  if (own > 0 && own + size_t(frame) > kMostWaiting) return true;
+  const size_t more = size_t(frame) / 8;
   return !pool.empty() &&
          (pool.intArr.size() + more > 3000 || pool.strings() > 1000 || pool.floatArr.size() + more > 3000 ||
           pool.uints() + more > 3000 || pool.stringBuffer.size() + size_t(frame) > kMostWaiting);
@@ -126,18 +125,14 @@ bool ByteSocket::Connection::ReadFrame(Bytes& body) {
 bool ByteSocket::Connection::ReadPackage(Bytes& body, int32_t length) {
   const std::lock_guard hold(SocketUtils::poolLock);
   if (isClosed) return true;
-  if (isFull(waiting, length)) return false;
+  // What follows a new layout is written in it.
+  if (CSMessagePool::Inst().IsWaiting() || isFull(waiting, length)) return false;
 
   KerrowStreamQuick stream(std::move(body), length, false, s_isCompress);
   int16_t id = 0;
   try {
     stream.ReadInt();
     id = stream.ReadShort();
-    // Each layout costs the main thread a while, so only one waits at a time.
-    if (id == SM_MessageVersion::ID && CSMessagePool::Inst().WaitingBytes() > 0) {
-      body = stream.Close();
-      return false;
-    }
     const std::string name = std::to_string(id);
     if (id != SM_MessageVersion::ID && length > kUsualFrame)
       logError("RecvLenError m_RecvMsgBodyLen:" + std::to_string(length) + " pid:" + name);

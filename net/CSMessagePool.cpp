@@ -41,23 +41,20 @@ void CSMessagePool::Receive(int16_t id, KerrowStreamQuick& stream, const void* c
     explicit Lend(KerrowStreamQuick& stream) : stream(stream) { std::swap(stream, SocketUtils::ReadProtoStreamBuffer); }
     ~Lend() { std::swap(stream, SocketUtils::ReadProtoStreamBuffer); }
   } lend(stream);
-  const int32_t size = SocketUtils::ReadProtoStreamBuffer.Rest();
   message->reading();
-  cacheCsMessage.push_back({id, std::move(message), size_t(size), connection});
+  cacheCsMessage.push_back({id, std::move(message), connection});
 }
 
 void CSMessagePool::Forget(const void* connection) {
+  const std::lock_guard hold(SocketUtils::readLock);
   for (Received& one : handling)
     if (one.connection == connection) one.message = nullptr;
-  const std::lock_guard hold(SocketUtils::readLock);
   std::erase_if(cacheCsMessage, [=](const Received& one) { return one.connection == connection; });
 }
 
-size_t CSMessagePool::WaitingBytes() const {
+bool CSMessagePool::IsWaiting() const {
   const std::lock_guard hold(SocketUtils::readLock);
-  size_t bytes = 0;
-  for (const Received& one : cacheCsMessage) bytes += one.bytes;
-  return bytes;
+  return !cacheCsMessage.empty() || !handling.empty();
 }
 
 void CSMessagePool::F_SendHandler(int16_t pId, CSMessage& pInfo) {
@@ -68,7 +65,7 @@ void CSMessagePool::F_SendHandler(int16_t pId, CSMessage& pInfo) {
 void CSMessagePool::HandleReceived() {
   {
     const std::lock_guard hold(SocketUtils::readLock);
-    handling = std::exchange(cacheCsMessage, {});
+    std::swap(handling, cacheCsMessage);
   }
   for (Received& one : handling) try {
       const auto message = std::move(one.message);
@@ -76,6 +73,8 @@ void CSMessagePool::HandleReceived() {
     } catch (const std::exception& e) {
       logException("message " + std::to_string(one.id), e);
     }
+  const std::lock_guard hold(SocketUtils::readLock);
+  handling.clear();
 }
 
 }  // namespace client

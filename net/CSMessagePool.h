@@ -41,8 +41,8 @@ class CSMessagePool {
   // it finds wrong.
   void Receive(int16_t id, KerrowStreamQuick& stream, const void* connection = nullptr);
   void Forget(const void* connection);
-  // Of the messages that wait for their handlers.
-  size_t WaitingBytes() const;
+  // Whether a message waits for its handler, or is with it.
+  bool IsWaiting() const;
 
   // Main thread.
   void F_SendHandler(int16_t pId, CSMessage& pInfo);
@@ -53,15 +53,13 @@ class CSMessagePool {
   struct Received {
     int16_t id;
     std::unique_ptr<CSMessage> message;
-    size_t bytes;
     const void* connection;
   };
 
   std::unordered_map<int16_t, std::unique_ptr<CSMessage> (*)()> messages;  // under readLock, like the next two
   std::vector<Received> cacheCsMessage;
+  std::vector<Received> handling;  // in their turn; without the message once its connection is closed
   std::unordered_map<int16_t, CSNetMessageCallback> handlers;
-  // In their turn; without the message once its connection is closed. Main thread.
-  std::vector<Received> handling;
 };
 
 }  // namespace client
