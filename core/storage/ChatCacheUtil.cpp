@@ -50,10 +50,9 @@ ChatCacheUtil::Conversation& ChatCacheUtil::known(const std::string& key) {
 
 void ChatCacheUtil::LoadCache(const Id& selfIDArr, const Id& targetIDArr, int32_t callBackID) {
   const std::string key = ToKey(selfIDArr, targetIDArr);
-  const bool isNew = !cacheDic.contains(key);
   Conversation& talk = known(key);
   const auto earlier = size_t(std::exchange(talk.earlier, 0));
-  if (isNew) talk.lines = int32_t(earlier);
+  talk.lines += int32_t(earlier);
   if (earlier == 0) return;
   const std::vector<std::string> lines = linesOf(conversationFile(key));
   const size_t end = std::min(earlier, lines.size());

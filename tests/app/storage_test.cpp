@@ -182,6 +182,9 @@ TEST_F(ChatTest, EarlierMessagesComeThoughAFriendWritesFirst) {
   EXPECT_EQ(loaded.front() + " " + loaded.back(), "51 70");
   load();
   EXPECT_EQ(loaded.size(), 0u);
+  // They count from now on, or the file would grow with each such run.
+  for (int i = 0; i < 31; ++i) ChatCacheUtil::AddCache(me, friends, "new");
+  EXPECT_EQ(split(readText(file), "\n", Empty::Drop).size(), 102u);
 }
 
 TEST_F(ChatTest, BadLinesAreSkipped) {
