@@ -28,6 +28,7 @@ struct Press {
   bool scrolls;
 };
 std::vector<Press> presses;
+bool touched = false;
 Ref<Button> pointedAt;  // by a mouse that presses nothing
 
 struct Item {
@@ -103,6 +104,7 @@ void move(Press& press, Vec2 place) {
 }
 
 void handleTouches() {
+  touched = !presses.empty();
   for (int i = 0; i < input::touchCount(); ++i) {
     const Touch touch = input::touch(i);
     const auto press =
@@ -120,6 +122,7 @@ void handleTouches() {
         click(*button);
     }
   }
+  touched |= !presses.empty();
   pointedAt = input::touchCount() == 0 && !sheets.empty() ? buttonAt(input::mousePosition()) : nullptr;
 }
 
@@ -152,10 +155,10 @@ void Sheet::onEnabled() {
 
 void Sheet::onDisabled() {
   std::erase_if(sheets, [&](const Ref<Sheet>& s) { return s.instanceId() == instanceId(); });
-  if (!sheets.empty()) return;
-  frameSlots().news.remove(bind<&handleTouches>());
-  frameSlots().draw.remove(bind<&drawSheets>());
+  if (sheets.empty()) frameSlots().draw.remove(bind<&drawSheets>());  // a finger may still be down
 }
+
+bool isTouched() { return touched; }
 
 const Color& Button::tint() const {
   if (!enabled()) return disabled;

@@ -9,6 +9,7 @@
 #include "platform/app/input.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
+#include "platform/startui/widgets.h"
 #include "ui/base/RealTime.h"
 
 namespace client {
@@ -100,7 +101,7 @@ void TouchManager::SingletonUpdate(float fTime, float fDTime) {
     };
     switch (touch.phase) {
       case TouchPhase::Began:
-        raiseIf(touchDown(finger), eTC_Began);
+        raiseIf(!startui::isTouched() && touchDown(finger), eTC_Began);
         break;
       case TouchPhase::Moved:
         raiseIf(move(finger), eTC_Moved);
@@ -110,7 +111,7 @@ void TouchManager::SingletonUpdate(float fTime, float fDTime) {
         break;
       case TouchPhase::Ended:
       case TouchPhase::Cancelled: {
-        const bool lifted = lift(finger), clicked = touch.phase == TouchPhase::Ended && click(finger);
+        const bool lifted = lift(finger), clicked = lifted && touch.phase == TouchPhase::Ended && click(finger);
         raiseIf(lifted, eTC_Ended);
         raiseIf(clicked, eTC_Click);
       }

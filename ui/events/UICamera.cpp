@@ -11,6 +11,7 @@
 #include "platform/gfx/render/camera.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
+#include "platform/startui/widgets.h"
 #include "ui/base/EventDelegate.h"
 #include "ui/base/PlumeDebug.h"
 #include "ui/controls/Colliders.h"
@@ -125,7 +126,7 @@ void UICamera::onUpdate() {
   forgetReleased();
   releaseLost();
   if (processEventsIn != eProcessEventsIn::eUpdate) return;
-  ignoreAllEvents ? processReleases() : ProcessEvents();
+  ignoreAllEvents || startui::isTouched() ? processReleases() : ProcessEvents();
 }
 
 void UICamera::onLate() {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/config/GlobalConfig.h"
+#include "platform/startui/widgets.h"
 #include "tests/ui/events/touch_stage.h"
 #include "ui/events/UIEventListener.h"
 
@@ -83,6 +84,21 @@ TEST_F(Pointers, WhoLetsGoWhileEventsAreIgnoredHasOnlyLetGo) {
   frames();
   EXPECT_EQ(UICamera::CountInputSources(), 0);
   EXPECT_FALSE(UICamera::isOverUI());
+}
+
+TEST_F(Pointers, AStartScreenTakesTheTouchesOfWhatItCovers) {
+  SceneObject* movie = SceneObject::make("movie");
+  movie->add<startui::Rectangle>().size = {2000, 2000};
+  movie->add<startui::Sheet>();
+  movie->add<startui::Image>();
+  for (int i = 0; i < 2; ++i) {
+    down({-100, 0});
+    if (i == 1) destroyNow(movie);  // it ends beneath the finger
+    up({-100, 0});
+    EXPECT_EQ(heard(), "");
+  }
+  down({-100, 0});
+  EXPECT_EQ(heard(), "a.press(1) a.select(1)");
 }
 
 TEST_F(Pointers, ACameraThatIsSwitchedOffLetsGo) {
