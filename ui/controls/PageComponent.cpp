@@ -41,7 +41,6 @@ void PageComponent::updateButtons(bool greyToo) {
   const auto update = [&](UIButton* button, bool isAtEnd) {
     if (!button) return;
     const bool off = isBorderGray && isAtEnd;
-    button->disabledGray |= off;  // it still is when the page has been hidden
     button->setIsEnabled(!off);
     if (greyToo) UIUtilBridge::makeGoGrayByGO(button->owner(), off, true, false);
   };

@@ -146,6 +146,7 @@ void UIButtonColor::onStarted() {
 
 void UIButtonColor::onDisabled() {
   if (!mInitDone || mState == eNormal) return;
+  if (mState == eDisabled && enabled()) return;  // only hidden: it stays as grey as scripts have made it
   SetState(eNormal, true);
   if (auto* tween = tweenTarget ? tweenTarget->get<TweenColor>() : nullptr) {
     tween->setValue(mDefaultColor);
