@@ -7,6 +7,7 @@
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "render/RenderSingleton.h"
+#include "scene/areas/TerrainAreaEffectManager.h"
 
 namespace client {
 
@@ -48,6 +49,8 @@ void GameStateBackup::KeepMainCamera() {
   const Camera* const main = RenderSingleton::Inst()->GetMainCamera();
   if (!main) return;  // a script has ended it
   m_camera.emplace(*main);
+  if (const auto* areas = TerrainAreaEffectManager::Inst())
+    m_camera->mBakFarClip = areas->GetUsualFar().value_or(main->farPlane);
   m_distance = RenderConfig::CameraHeight;
 }
 

@@ -71,6 +71,8 @@ void TerrainAreaEffectManager::SetAreaState(int32_t areaIdx, bool bOpen, bool bU
   mAreaVanishEffect->StartVanish(*m_main.mCurPostEffect, bUseFogVanishCameraEffect, bUseFogVaniseSpeedEffect);
 }
 
+std::optional<float> TerrainAreaEffectManager::GetUsualFar() const { return mAreaVanishEffect->UsualFar(); }
+
 void TerrainAreaEffectManager::Clear() {
   mAreaStates.fill(~0u);
   mAreaVanishEffect->Clear();

@@ -42,6 +42,8 @@ class TerrainAreaEffectManager : public SingletonOf<TerrainAreaEffectManager> {
   bool GetAreaIsLock(int32_t areaIdx) const {
     return uint32_t(areaIdx) < cMaxAreaCount && !(mAreaStates[size_t(areaIdx >> 5)] >> (areaIdx & 31) & 1);
   }
+  // What the main camera's far plane is when the rise is over; none while it doesn't rise.
+  std::optional<float> GetUsualFar() const;
   // Opens all and ends the fog, as leaving the map does.
   void Clear();
 

@@ -24,7 +24,7 @@ void TerrainAreaVanishEffect::StartVanish(MapMask& fog, bool bUseCameraEffect, b
   mVanishDurationMs = fog.vanishDuration * 1000;
   if (bUseCameraEffect && !m_farClip) {
     m_cameraBeginTime = mVanishBeginTime;
-    m_farClip = mainCamera()->farPlane;
+    m_farClip = m_farNow = mainCamera()->farPlane;
   }
   mbUseFogVanishSpeedEffect = bUseFogVanishSpeedEffect;
   mvVanishCoeBegin = material->getVector("_Coe");
@@ -63,7 +63,9 @@ void TerrainAreaVanishEffect::UpdateCamera(const MapMask& fog, float progress) {
   RenderSingleton::Inst()->SetCameraRise(rise);
   const float height = RenderConfig::CameraHeight, preset = RenderConfig::s_fDefaultCameraDis;
   const float usual = preset > 0 ? preset : height - rise;
+  if (camera->farPlane != m_farNow) m_farClip = camera->farPlane;
   if (usual > 0) camera->farPlane = std::max(RenderConfig::s_farClipPlane * height / usual, kLeastFarClip);
+  m_farNow = camera->farPlane;
 }
 
 Vec4 TerrainAreaVanishEffect::CalcSpeed(float seconds) const {
@@ -89,7 +91,7 @@ void TerrainAreaVanishEffect::Clear() {
 void TerrainAreaVanishEffect::EndCamera() {
   const std::optional<float> farClip = std::exchange(m_farClip, std::nullopt);
   if (!farClip || !mainCamera()) return;
-  mainCamera()->farPlane = *farClip;
+  if (mainCamera()->farPlane == m_farNow) mainCamera()->farPlane = *farClip;
   RenderSingleton::Inst()->SetCameraRise(0);
   RenderSingleton::Inst()->UpdateMainCameraPos();
 }

@@ -20,6 +20,8 @@ class TerrainAreaVanishEffect {
   // Ends it, and lets the camera sink at once. Where that looks is never changed.
   void Clear();
   bool IsVanishing() const { return mbVanishing; }
+  // How far the main camera sees when it doesn't rise; none while it doesn't.
+  std::optional<float> UsualFar() const { return m_farClip; }
 
  private:
   void UpdateCamera(const MapMask& fog, float progress);
@@ -33,7 +35,8 @@ class TerrainAreaVanishEffect {
   Vec4 mvVanishCoeBegin, mvFogUVPos, mvFogSpeedLast;  // the last two of both layers
 
   float m_cameraBeginTime = 0;
-  std::optional<float> m_farClip;  // the camera's, before it rose
+  std::optional<float> m_farClip;  // the camera's, before it rose, or as somebody has set it since
+  float m_farNow = 0;              // as the rise has set it
 };
 
 }  // namespace client

@@ -1,4 +1,6 @@
 // Locked areas, their mask, and how their fog comes and goes. The tour "walk" shows it.
+#include "cutscenes/GameStateBackup.h"
+#include "objects/sound/SoundSingleton.h"
 #include "render/post/CustomDepthTexture.h"
 #include "render/post/MapMask.h"
 #include "render/post/PostEffectCsv.h"
@@ -103,13 +105,18 @@ TEST_F(Fog, VanishesAndPutsTheCameraBackAlsoWhenTwoAreasOpen) {
       << "and the camera sinks on";
   areas.SetAreaStates(3, 0, 0, 0);
 
-  // As a script may set them meanwhile.
+  // As a script may set them meanwhile; and a story that begins now gives back the usual view.
+  SoundSingleton sounds;
+  GameStateBackup story;
+  render.GetMainCamera()->farPlane = far + 50;
   RenderConfig::CameraLookAngle = 50;
   RenderConfig::CameraHeight += 1;
   areas.SetAreaState(2, true, false, true);
   run(185);
   EXPECT_NEAR(RenderConfig::CameraHeight, usual + 1, 0.001f);
   EXPECT_EQ(RenderConfig::CameraLookAngle, 50);
+  EXPECT_EQ(render.GetMainCamera()->farPlane, far + 50);
+  story.Restore();
   EXPECT_EQ(render.GetMainCamera()->farPlane, far);
 }
 
