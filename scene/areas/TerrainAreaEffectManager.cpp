@@ -33,6 +33,8 @@ void TerrainAreaEffectManager::UnInitSingleton() { Clear(); }
 void TerrainAreaEffectManager::SingletonUpdate(float, float fDTime) {
   m_opening.reset();
   mAreaVanishEffect->Update(fDTime);
+  // What is locked may be known before the map is there.
+  if (mAreaStates != std::array{~0u, ~0u, ~0u, ~0u}) Start(m_main);
   // A script that has closed the effect may open it again.
   if (m_main.started && !m_main.mCurPostEffect && mTextureMgr->AllTexLoaded() &&
       PostEffectSingleton::Inst()->GetPostEffect(m_main.world, kFog))

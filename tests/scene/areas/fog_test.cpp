@@ -66,8 +66,11 @@ TEST_F(Fog, LiesOverWhatIsLockedUntilTheMapIsLeft) {
   EXPECT_FALSE(render.GetMainCamera()->object().get<MapMask>());
   EXPECT_EQ(Resource::GetMapGame2Resource().get(kTexture), 0);
 
-  // And comes again, also right after it was switched off.
-  ASSERT_TRUE(go(1) && arrive());
+  // And comes again, also when its areas are told while the map loads, and right after it was switched off.
+  ASSERT_TRUE(go(1));
+  run();
+  areas.SetAreaStates(1, 0, 0, 0);
+  ASSERT_TRUE(arrive() && runUntil([&] { return fog(); }));
   areas.Debug_EnableCustomDepth(false);
   ASSERT_TRUE(runUntil([&] { return fog(); }));
   areas.Debug_EnableCustomDepth(true);
