@@ -53,11 +53,13 @@ void EngineForwards::SetCameraBias(Vec3 vPosBias) { RenderSingleton::Inst()->Set
 Vec3 EngineForwards::GetCameraBias() { return RenderSingleton::Inst()->GetCameraBias(); }
 void EngineForwards::SetCameraDistance(float dis, float time) { RenderSingleton::Inst()->SetCameraDistance(dis, time); }
 void EngineForwards::RestoreCamera() { RenderSingleton::Inst()->RestoreCamera(); }
-float EngineForwards::GetCameraLookAtDistance() { return RenderConfig::CameraHeight; }
+float EngineForwards::GetCameraLookAtDistance() {
+  return RenderConfig::CameraHeight - RenderSingleton::Inst()->GetCameraRise();
+}
 float EngineForwards::GetCameraLookAtAngle() { return RenderConfig::CameraLookAngle; }
 float EngineForwards::GetCameraRotateAngle() { return RenderConfig::CameraRotateAngle; }
 void EngineForwards::SetCameraLookAtDistance(float fDis) {
-  RenderConfig::CameraHeight = fDis;
+  RenderConfig::CameraHeight = fDis + RenderSingleton::Inst()->GetCameraRise();
   RenderConfig::s_fDefaultCameraDis = fDis;
 }
 void EngineForwards::SetCameraLookAtAngle(float fAngle) {

@@ -32,6 +32,7 @@
 #include "platform/registry/factory.h"
 #include "platform/registry/invoke.h"
 #include "platform/registry/registry.h"
+#include "render/RenderSingleton.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/tables/AllResinfo_Csv.h"
 #include "resources/tables/ResinfoWriter.h"
@@ -243,7 +244,10 @@ TEST_F(EngineTest, ComponentsAreFoundByName) {
 
 TEST_F(EngineTest, CameraSettingsAreKeptAsDefaults) {
   run({});
+  RenderSingleton::Inst()->SetCameraRise(4);  // for a while, as over an area that opens
   EngineBridge::SetCameraLookAtDistance(12);
+  EXPECT_EQ(EngineBridge::GetCameraLookAtDistance(), 12);
+  RenderSingleton::Inst()->SetCameraRise(0);
   EXPECT_EQ(EngineBridge::GetCameraLookAtDistance(), 12);
   EXPECT_EQ(RenderConfig::s_fDefaultCameraDis, 12);
   EXPECT_EQ(EngineBridge::GetCameraFar(eWorldType::eUIWorld), 20) << "no such camera";
