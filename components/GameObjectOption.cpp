@@ -21,6 +21,7 @@
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/particles/particle_system.h"
 #include "platform/gfx/render/renderer.h"
+#include "platform/gfx/render/sorting_group.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/object/collider.h"
@@ -451,6 +452,10 @@ void GameObjectOption::SetCloseShadow() {
 }
 void GameObjectOption::SetSortingOrder(int32_t order) {
   if (!_CheckRenderer()) return;
+  if (auto* group = object().get<SortingGroup>()) {
+    group->sortingOrder = order;
+    if (group->enabled()) return;  // its parts keep their order among themselves
+  }
   EachNode([&](GAMEOBJECTOPTIONS& node) {
     if (node._render) node._render->sortingOrder = order;
   });

@@ -203,6 +203,7 @@ void ObjectWrapper::restoreLook() {
   if (std::exchange(m_bColored, false)) m_goo->ReSetAllColor();
   if (m_goo->_bGray) m_goo->SetGray(false);
   m_goo->_bDistortion = false;
+  if (!m_vOrigSortingOrder.empty()) m_goo->SetSortingOrder(0);
   for (const auto& [renderer, order] : m_vOrigSortingOrder)
     if (renderer) renderer->sortingOrder = order;
   m_vOrigSortingOrder.clear();

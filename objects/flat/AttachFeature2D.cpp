@@ -13,6 +13,7 @@ static void setRoot(AnimationObject2D& object, bool root) {
   if (!object.GetOption()) return;
   object.GetOption()->UseSortingGroup(root);
   object.GetOption()->setIsRoot(root);
+  if (const int32_t order = object.GetObjectBaseInfo()->m_nSortingOrder; order != 0) object.SetSortingOrder(order);
 }
 
 bool AttachFeature2D::lead(AnimationObject2D& object, eBoneName bone) {

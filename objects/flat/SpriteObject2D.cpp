@@ -183,7 +183,7 @@ void SpriteObject2D::SetSortingOrders(const std::vector<int32_t>* orders) {
 
 void SpriteObject2D::applySortingOrder() {
   if (!m_sRenderer) return;
-  const int32_t told = m_ObjectInfo->m_nSortingOrder, own = told != 0 ? told : m_plainOrder;
+  const int32_t told = GetManager() ? m_ObjectInfo->m_nSortingOrder : 0, own = told != 0 ? told : m_plainOrder;
   m_sRenderer->sortingOrder = drawnDir() < m_vSortingOrder.size() ? m_vSortingOrder[drawnDir()] : own;
 }
 

@@ -4,6 +4,7 @@
 #include "graphics/RenderObjectVisiableMask.h"
 #include "objects/features/AttachFeature.h"
 #include "objects/flat/BallObject2D.h"
+#include "platform/gfx/render/sorting_group.h"
 #include "platform/gfx/skeleton2d/skeleton.h"
 #include "platform/object/collider.h"
 #include "platform/registry/invoke.h"
@@ -314,6 +315,7 @@ TEST_F(Balls, ATapPicksTheOneThatIsDrawnLast) {
   EXPECT_EQ(picked(), 3u);
   display(1).visibility().SetSortingOrder(5);
   EXPECT_EQ(picked(), 1u);
+  EXPECT_EQ(display(1).node()->get<SortingGroup>()->sortingOrder, 5);
 }
 
 TEST_F(Balls, TheViewReachesFromTheEdgeAndStaysWithNoModel) {

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "objects/features/AttachFeature.h"
+#include "platform/gfx/render/sorting_group.h"
 #include "platform/gfx/skeleton2d/skeleton.h"
 #include "tests/objects/flat/flat_world.h"
 #include "tests/rounds.h"
@@ -40,6 +41,8 @@ class FreshFlat : public World {
     const Transform& node = who.node()->transform();
     out << "at" << rounded(node.position()) << ", turned" << rounded(node.localEuler()) << ", size"
         << rounded(node.localScale());
+    if (const auto* group = who.node()->get<SortingGroup>(); group && group->enabled())
+      out << ", order " << group->sortingOrder;
     std::multiset<std::string> drawn;
     for (const Renderer* one : who.node()->getAllInChildren<Renderer>()) {
       if (!one->enabled() || !one->object().activeInHierarchy()) continue;
