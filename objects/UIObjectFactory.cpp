@@ -109,6 +109,11 @@ int32_t UIObjectFactory::CreateShadow(Vec4 vertex) {
   return CreateCombineObject(eCT_Shadow, vertex);
 }
 
+bool UIObjectFactory::HasRoomForShadows(size_t more) const {
+  auto* shadows = listOf(eCT_Shadow);
+  return !shadows || shadows->pool().HasRoomFor(more);
+}
+
 int32_t UIObjectFactory::CreateObject(Texture* texture, bool isUI) {
   return ReParseId(eCT_Object, m_uiManager->CreateNewObject(texture, isUI));
 }

@@ -48,6 +48,8 @@ class UIObjectFactory : public SingletonOf<UIObjectFactory> {
   int32_t CreateCombineObject(eCombineType type, Vec4 vertex);
   // Adds the shadows' list when it is missing.
   int32_t CreateShadow(Vec4 vertex);
+  // No shadow waits for its turn, nor would with so many more.
+  bool HasRoomForShadows(size_t more) const;
   int32_t CreateObject(Texture* texture, bool isUI = true);
   void RemoveObject(int32_t id);
 

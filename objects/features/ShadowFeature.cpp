@@ -80,7 +80,8 @@ void ShadowFeature::PlaceBlob() {
   UIObjectFactory* blobs = UIObjectFactory::Inst();
   if (!blobs || !m_inited || !option() || !m_enable || m_softShadow) return;
   const Vec4 place = blob();
-  if (place.z <= 0)
+  const bool givesWay = m_object->IsShield() && !blobs->HasRoomForShadows(m_fakeShadowID ? 0 : 1);
+  if (place.z <= 0 || givesWay)
     removeBlob();
   else if (m_fakeShadowID)
     blobs->SetVertex(m_fakeShadowID, place);

@@ -36,7 +36,7 @@ class ShadowFeature final : public Feature {
 
   void OnDisplayBaseInited() override;
   // Once the figure has moved, or its blob would lie a frame behind; and when it vanishes or appears. Only so many
-  // blobs are drawn: one that isn't seen has none.
+  // blobs are drawn: one that isn't seen has none, and a shielded one gives way to those who are seen.
   void PlaceBlob();
   bool ResetFeatureBegin(int32_t uDisplayID) override;
   void ResetFeatureEnd(DynamicObject* object, DISPLAYCONFIG* row) override;

@@ -38,6 +38,8 @@ class CombinePlaneInfoBasePool {
   virtual CombinePlaneInfo* GetDataById(int32_t id) = 0;
   // How many are drawn.
   virtual int32_t GetRenderCount() const = 0;
+  // All would be drawn, also with so many more.
+  virtual bool HasRoomFor(size_t more) const { return true; }
 
   bool ResetObjectByID(int32_t id);
   bool SetVertex(int32_t id, Vec4 vertex);
@@ -79,6 +81,9 @@ class CombinePlaneInfoLimitPool final : public CombinePlaneInfoBasePool {
   bool RemoveObject(int32_t id) override;
   CombinePlaneInfo* GetDataById(int32_t id) override;
   int32_t GetRenderCount() const override { return int32_t(m_vData.size() - m_vWait.size()); }
+  bool HasRoomFor(size_t more) const override {
+    return m_dAllData.size() - m_vWaitId.size() + more <= m_vData.size();
+  }
   // What a slot draws: a quad of no size when it is free.
   CombinePlaneInfo InSlot(int32_t slot) const;
 

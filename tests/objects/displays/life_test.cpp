@@ -261,6 +261,8 @@ TEST_F(Displays, AreWhereTheirMountIs) {
     hero.visibility().SetShield(true);
     EXPECT_EQ(blob(), leavesIt ? Vec4(5, 3, 1, 1) : Vec4(0));
   }
+  for (int32_t seen = 0; seen < 100; ++seen) blobs.CreateShadow({9, 9, 1, 1});
+  EXPECT_EQ(blob(), Vec4(0)) << "the shielded one gives way";
 }
 
 // The rider is updated before his horse.
