@@ -53,8 +53,10 @@ void EffectControl::F_ClearNull() {
 }
 
 void EffectControl::F_Play() {
-  each([](BaseEffect& effect) { effect.F_Play(); });
   m_fTime = gameTime();
+  // What begins later is hidden at once, and then keeps the clip that it is told to play.
+  if (m_bStarted) onUpdate();
+  each([](BaseEffect& effect) { effect.F_Play(); });
 }
 
 void EffectControl::F_SetSpeed(float fSpeed) {
@@ -71,6 +73,11 @@ void EffectControl::onCreated() {
 void EffectControl::onEnabled() {
   F_Play();
   F_SetSpeed(m_fSpeed);
+}
+
+void EffectControl::onStarted() {
+  m_bStarted = true;
+  onEnabled();
 }
 
 void EffectControl::onUpdate() {

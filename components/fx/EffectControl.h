@@ -32,6 +32,7 @@ class EffectControl final : public Component {
  public:
   int64_t V_BeLongId = 0;
   Ref<SceneObject> V_EffRoot;
+  float m_fSpeed = 1;                         // F_SetSpeed changes it
   std::vector<Ref<BaseEffect>> v_EffectList;  // destroyed ones are passed
 
   // Lists anew what FindEffect finds on its own object.
@@ -46,7 +47,7 @@ class EffectControl final : public Component {
 
   void onCreated() override;
   void onEnabled() override;
-  void onStarted() override { onEnabled(); }
+  void onStarted() override;
   void onUpdate() override;
   static void describe(ClassOf<EffectControl>& c);
 
@@ -54,8 +55,8 @@ class EffectControl final : public Component {
   template <class Call>
   void each(const Call& call);
 
-  float m_fSpeed = 1;
-  double m_fTime = 0;  // of the last F_Play
+  double m_fTime = 0;       // of the last F_Play
+  bool m_bStarted = false;  // so all parts have woken
 };
 
 }  // namespace client

@@ -112,10 +112,16 @@ void RepeatEffect::onCreated() {
   place.setLocalRotation(Quat(1, 0, 0, 0));
   place.setLocalScale(Vec3(1));
   showWithWhole(object(), *m_Effect);
-  destroyNow(m_Effect->get<DelayEffect>());  // its update in this frame might still switch the copy off
+  if (auto* delay = m_Effect->get<DelayEffect>()) {
+    destroyNow(delay);  // its update in this frame might still switch the copy off
+    m_Effect->setActive(true);
+  }
   auto* animation = m_Effect->get<AniEffect>();
-  if (auto* control = object().getInParent<EffectControl>(true); control && animation)
+  if (auto* control = object().getInParent<EffectControl>(true); control && animation) {
     control->AddBaseEffect(animation);
+    animation->F_SetSpeedZoom(control->m_fSpeed);  // it may have played long ago
+    animation->F_Play();
+  }
 }
 
 void RepeatEffect::describe(ClassOf<RepeatEffect>& c) {

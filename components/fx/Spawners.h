@@ -26,6 +26,9 @@ class RandTransform final : public BaseEffect {
   void F_Play() override;
   void onStarted() override { F_Play(); }
   void onUpdate() override;
+  void onDisabled() override {
+    if (!v_bHangCurObj) clear();
+  }
   void onDestroyed() override { clear(); }
   static void describe(ClassOf<RandTransform>& c);
 

@@ -41,11 +41,6 @@ void SpriteAni_n::F_Start() {
   if (const auto frame = rewind()) setV_UvRect(*frame);
 }
 
-void SpriteAni_n::onCreated() {
-  F_Start();
-  F_Stop(false);
-}
-
 void SpriteAni_n::onUpdate() {
   if (stopped()) return;
   if (const auto frame = advance(deltaTime() * m_fSpeedZoom)) setV_UvRect(*frame);
@@ -69,11 +64,6 @@ void SpriteAni_s::F_UpdateAni() {
   F_UpdateRender();
 }
 
-void SpriteAni_s::onCreated() {
-  F_Init();
-  F_Stop(false);
-}
-
 void SpriteAni_s::describe(ClassOf<SpriteAni_s>& c) {
   describeGrid(c.name("FX.EffectMake.SpriteAni_s").base<SpriteMesh_s>().msg("F_Init", &SpriteAni_s::F_Init));
   FOR_SCRIPTS(F_UpdateAni);
@@ -86,11 +76,6 @@ void SpriteAni_o::F_Init() {
   if (!frame) return;
   setV_UvRect(*frame);
   F_InitSprite();
-}
-
-void SpriteAni_o::onCreated() {
-  F_Init();
-  F_Stop(false);
 }
 
 void SpriteAni_o::onUpdate() {
@@ -109,11 +94,6 @@ void SpriteSkinAni_o::F_Init() {
   if (auto* line = object().get<LineRenderer>(); line && !m_Mat) m_Mat = line->material();
   if (!m_Mat) return logError("SpriteAni: the material not find!");
   if (const auto frame = rewind()) ShowUvRect(*m_Mat, v_TexName, *frame);
-}
-
-void SpriteSkinAni_o::onStarted() {
-  F_Init();
-  F_Stop(false);
 }
 
 void SpriteSkinAni_o::onUpdate() {

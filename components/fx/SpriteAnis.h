@@ -1,4 +1,5 @@
-// Sprites that step through the frames of a sheet, from the moment when they are made.
+// Sprites that step through the frames of a sheet, from the moment when they are made. F_Start, or F_Init where
+// there is none, plays them once more, also from a clip's event.
 //
 //   {"type": "FX.EffectMake.SpriteAni_n", "fields": {"m_iRowNum": 4, "m_iColNum": 4, "m_CycleTime": 0.8}}
 #pragma once
@@ -14,7 +15,7 @@ class SpriteAni_n final : public SpriteMesh_n, public SpriteGrid {
   void F_Start();
   int32_t F_GetType() const override { return 2; }
 
-  void onCreated() override;
+  void onCreated() override { F_Start(); }
   void onUpdate() override;
   static void describe(ClassOf<SpriteAni_n>& c);
 };
@@ -24,7 +25,7 @@ class SpriteAni_s final : public SpriteMesh_s, public SpriteGrid {
   void F_Init();
   void F_UpdateAni();
 
-  void onCreated() override;
+  void onCreated() override { F_Init(); }
   void onUpdate() override { F_UpdateAni(); }
   static void describe(ClassOf<SpriteAni_s>& c);
 };
@@ -34,7 +35,7 @@ class SpriteAni_o final : public SpriteMesh_o, public SpriteList {
  public:
   void F_Init();
 
-  void onCreated() override;
+  void onCreated() override { F_Init(); }
   void onUpdate() override;
   static void describe(ClassOf<SpriteAni_o>& c);
 };
@@ -46,7 +47,7 @@ class SpriteSkinAni_o final : public BaseEffect, public SpriteList {
 
   void F_Init();
 
-  void onStarted() override;
+  void onStarted() override { F_Init(); }
   void onUpdate() override;
   static void describe(ClassOf<SpriteSkinAni_o>& c);
 

@@ -19,7 +19,10 @@ class SpriteFrames {
 
  protected:
   // The first step comes with the first moment, and shows the first frame.
-  void begin(float interval) { m_fCurTime = m_fIntervalTime = interval; }
+  void begin(float interval) {
+    m_fCurTime = m_fIntervalTime = interval;
+    m_bStop = false;
+  }
   // Time beyond the interval is dropped.
   bool due(float seconds);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "components/GameObjectOption.h"
 #include "components/fx/SpriteAnis.h"
 #include "components/fx/SpriteAreas.h"
 #include "components/fx/SpriteMeshRender.h"
@@ -98,7 +99,9 @@ void SpriteLink_o::onUpdate() {
   updateLinked();
   if (const bool seen = v_Color.a >= kFaintestSprite; seen != m_bAlphaActive) showLinked(m_bAlphaActive = seen);
   if (std::exchange(m_bFirstRender, false)) return;
-  if (!std::exchange(m_bEnableLinkRender, true) && m_LinkRender) m_LinkRender->setEnabled(true);
+  if (std::exchange(m_bEnableLinkRender, true) || !m_LinkRender) return;
+  m_LinkRender->setEnabled(true);
+  GameObjectOption::ShowWithWhole(object(), *m_LinkRender);
 }
 
 void SpriteLink_o::describe(ClassOf<SpriteLink_o>& c) {

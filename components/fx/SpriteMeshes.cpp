@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "components/GameObjectOption.h"
 #include "components/fx/EffectCommon.h"
 #include "components/fx/SpriteMeshRender.h"
 #include "core/Classes.h"
@@ -265,7 +266,9 @@ void SpriteMesh_s::F_UpdateRender() {
   if (m_Color != m_OldColor) UpdateColor();
   if (m_UvOffset != m_OldUvOffset) UpdateUv();
   if (std::exchange(m_bFirstRender, false)) return;
-  if (takeChange(m_Color.a >= kFaintestSprite, m_bActive) && m_MeshRender) m_MeshRender->setEnabled(m_bActive);
+  if (!takeChange(m_Color.a >= kFaintestSprite, m_bActive) || !m_MeshRender) return;
+  m_MeshRender->setEnabled(m_bActive);
+  if (m_bActive) GameObjectOption::ShowWithWhole(object(), *m_MeshRender);
 }
 
 void SpriteMesh_s::describe(ClassOf<SpriteMesh_s>& c) {

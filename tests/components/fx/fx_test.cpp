@@ -1,6 +1,7 @@
 // The components that effects carry as object trees.
 #include <regex>
 
+#include "components/GameObjectOption.h"
 #include "components/fx/CameraFacing.h"
 #include "components/fx/ControlledEffects.h"
 #include "components/fx/CurveRanges.h"
@@ -23,6 +24,7 @@
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/object/clone.h"
 #include "platform/object/message.h"
+#include "platform/object/phases.h"
 #include "tests/picture_test.h"
 #include "ui/tweens/TweenKinds.h"
 
@@ -132,6 +134,8 @@ TEST_F(Fx, AGridEndsOnItsLastFrameAndMayHaveNone) {
   EXPECT_EQ(colours(18), "rrrrggggbbbbyyyyyy");
   send(once, "F_Stop", false);
   EXPECT_EQ(colours(6), "yyyyyy");
+  send(once, "F_Start");
+  EXPECT_EQ(colours(18), "rrrrggggbbbbyyyyyy");
 
   SpriteGrid grid;
   grid.m_TexHeight = 256;
@@ -183,6 +187,15 @@ TEST_F(Fx, AreasShowTheirRectangle) {
     s.get<SpriteArea_s>()->setV_Color({1, 1, 1, alpha});
     run(1);
     EXPECT_EQ(s.get<Renderer>()->enabled(), drawn);
+  }
+  auto& whole = s.add<GameObjectOption>();
+  for (const bool visible : {false, true}) {
+    whole.setVisible(visible);
+    for (const float alpha : {0.f, 1.f}) {
+      s.get<SpriteArea_s>()->setV_Color({1, 1, 1, alpha});
+      run(1);
+    }
+    EXPECT_EQ(s.get<Renderer>()->enabled(), visible);
   }
   Mesh &shown = *s.get<MeshFilter>()->mesh(), &copied = *play(s).get<MeshFilter>()->mesh();
   EXPECT_EQ(copied.uvs(0), shown.uvs(0));
@@ -242,6 +255,38 @@ TEST_F(Fx, ADelayedChildShowsOnlyInItsWindow) {
   effect.setActive(false);
   effect.setActive(true);
   EXPECT_EQ(colours(6), ".bbb..");
+}
+
+TEST_F(Fx, WhatBeginsLaterIsUnseenUntilThenAndPlaysItsClipEachTime) {
+  for (const auto& [name, speed] : {std::pair("rise", 1.f), {"fall", -1.f}}) {
+    auto* clip = create<AnimationClip>();
+    clip->setName(name);
+    clip->bind("", "Transform", "m_LocalPosition.y", Curve::line(0, 0, 10, 10 * speed));
+    assets[name] = clip;
+  }
+  SceneObject& effect = play(R"({"name": "root",
+      "components": [{"type": "~EffectControl", "fields": {"m_fSpeed": 2, "v_EffectList": ["#1", "#2", "#3"]}}],
+      "children": [
+        {"id": 4, "name": "flash", "components": [QUAD,
+          {"id": 1, "type": "~DelayEffect", "fields": {"v_ShowTime": 0.25, "v_ShowTimeLen": 0.5}},
+          {"id": 2, "type": "~AniEffect", "fields": {"m_AniName": "fall"}},
+          {"type": "Animation", "fields": {"defaultClip": "@rise",
+            "states": [{"name": "rise", "clip": "@rise"}, {"name": "fall", "clip": "@fall"}]}}]},
+        {"name": "again", "active": false, "components": [{"type": "~RepeatEffect", "fields": {"m_CopyEffect": "#4"}},
+          {"id": 3, "type": "~DelayEffect", "fields": {"v_ShowTime": 1}}]}]})");
+  runLatePhase();  // as if the updates had made it
+  const auto height = [&](const char* path) { return below(effect, path).transform().localPosition().y; };
+  for (int round = 0; round < 3; ++round) {
+    EXPECT_FALSE(below(effect, "flash").active());
+    run(8);
+    EXPECT_NEAR(height("flash"), -0.25f, 0.07f);
+    if (round > 0) {
+      run(12);
+      EXPECT_NEAR(height("again/flash"), -0.25f, 0.07f);
+    }
+    effect.setActive(false);  // the first time while the flash is seen
+    effect.setActive(true);
+  }
 }
 
 TEST_F(Fx, TheControllerFindsAnimationsAndParticlesAndGivesThemItsSpeed) {
@@ -310,6 +355,18 @@ TEST_F(Fx, NewSparksTakeThePlaceOfThoseThatHaveEnded) {
     ASSERT_EQ(effect.transform().childCount(), 2);
     for (Transform* spark : std::vector(effect.transform().children())) destroy(&spark->object());
   }
+}
+
+TEST_F(Fx, LooseSparksGoWhenTheirEffectRests) {
+  assets["spark"] = &source(R"({"name": "spark"})");
+  SceneObject& effect = play(R"({"name": "shower", "components": [{"type": "~RandTransform", "fields":
+      {"v_ObjList": ["@spark"], "v_bHangCurObj": false}}]})");
+  const std::string before = living();
+  run(20);
+  EXPECT_NE(living(), before);
+  effect.setActive(false);
+  run(2);
+  EXPECT_EQ(living(), before);
 }
 
 TEST_F(Fx, NothingCopiesItselfWithoutEnd) {
