@@ -78,8 +78,8 @@ float JinhuaChannel::GetDownloaded() const {
   const int32_t coming = m_jinhuaIndex < m_jinhuaResList.size() ? m_jinhuaResList[m_jinhuaIndex].row->m_Size : 0;
   return float(m_currentSize) + std::floor(m_file.Progress() * float(coming) / 1024);
 }
-float JinhuaChannel::GetSpeed(float downloaded) const {
-  return downloaded / std::max(0.01f, float(secondsSinceStart() - m_beginTimer));
+float JinhuaChannel::GetSpeed() const {
+  return GetDownloaded() / std::max(0.01f, float(secondsSinceStart() - m_beginTimer));
 }
 
 void JinhuaChannel::Clear() {

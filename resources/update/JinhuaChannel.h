@@ -22,7 +22,7 @@ class JinhuaChannel {
   bool IsDone() const { return m_bDone; }
   const std::string& GetError() const { return m_strError; }
   float GetDownloaded() const;  // kilobytes
-  float GetSpeed(float downloaded) const;
+  float GetSpeed() const;
   // What StartUpdate brings.
   const OrderedMap<int32_t, int32_t>& GetMapResID2Version() const { return m_mapResID2Version; }
 

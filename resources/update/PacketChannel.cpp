@@ -127,13 +127,6 @@ void PacketChannel::Reset() {
   m_bStopped = false;  // nothing is left that could go on
 }
 
-int32_t PacketChannel::GetCacheFileSizeKb() const {
-  int32_t kb = 0;
-  for (size_t i = 0; i < m_item.packets.size(); ++i)
-    if (fileExists(packetPath(i))) kb += int32_t(fileSize(packetPath(i)) / 1024);
-  return kb;
-}
-
 KerrowStream PacketChannel::LoadStreamSync(const std::string& filePath) { return KerrowStream(readFile(filePath)); }
 
 float PacketChannel::GetDownloaded() const {

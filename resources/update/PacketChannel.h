@@ -20,8 +20,6 @@ class PacketChannel final : public PacketDownload {
   void Clear();
   void Reset();
 
-  // What is there of the packets, also from earlier runs.
-  int32_t GetCacheFileSizeKb() const;
   // Never goes back.
   float GetDownloaded() const override;
 

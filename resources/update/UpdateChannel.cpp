@@ -41,8 +41,16 @@ float PacketDownload::GetDownloaded() const {
   const float coming = m_index < m_item.packets.size() ? float(m_item.packets[m_index].kb) : 0;
   return float(m_downloadedKb) + (m_bParsing ? 1 : m_file.Progress()) * coming;
 }
-float PacketDownload::GetSpeed(float downloaded) const {
-  return downloaded / std::max(0.01f, float(secondsSinceStart() - m_downBeginTimer));
+float PacketDownload::GetSpeed() const {
+  const float since = float(secondsSinceStart() - m_downBeginTimer);
+  return std::max(0.f, GetDownloaded() - float(m_begunKb)) / std::max(0.01f, since);
+}
+
+int32_t PacketDownload::GetCacheFileSizeKb() const {
+  int32_t kb = 0;
+  for (size_t i = 0; i < m_item.packets.size(); ++i)
+    if (fileExists(packetPath(i))) kb += int32_t(fileSize(packetPath(i)) / 1024);
+  return kb;
 }
 
 void PacketDownload::Stop() {
@@ -89,6 +97,7 @@ void PacketDownload::start() {
   m_index = 0;
   m_downloadedKb = 0;
   m_downBeginTimer = secondsSinceStart();
+  m_begunKb = GetCacheFileSizeKb();
   ServerFile::BeginWithFirstServer();
 }
 

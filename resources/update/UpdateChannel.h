@@ -37,10 +37,12 @@ class PacketDownload {
   // Kilobytes: of all packets, and what is there of them.
   int32_t GetZaiKb() const { return m_item.size_kb; }
   virtual float GetDownloaded() const;
-  // A second, for so many kilobytes since the start.
-  float GetSpeed(float downloaded) const;
+  // Kilobytes a second, without what was there at the start.
+  float GetSpeed() const;
 
   int32_t GetPacketN() const { return int32_t(m_item.packets.size()); }
+  // Of the packets' files, complete or not.
+  int32_t GetCacheFileSizeKb() const;
 
   // A packet was asked for and isn't unpacked yet.
   bool IsDownloading() const { return m_bParsing || (m_file.HasBegun() && !m_item.packets.empty()); }
@@ -88,6 +90,7 @@ class PacketDownload {
  private:
   const double m_patience;
   double m_downBeginTimer = 0;
+  int32_t m_begunKb = 0;        // that were there then
   std::shared_ptr<char> m_run;  // until Stop()
 };
 

@@ -342,7 +342,7 @@ void VersionManager::drive(Channel& channel, void (VersionManager::*done)()) {
   if constexpr (requires { channel.IsParsing(); }) unpacking = channel.IsParsing();
   const float progress = std::min(kb / float(std::max(m_totalSize, 1)), 0.99f);
   report(unpacking ? TYPE_UNZIP : TYPE_DOWN, unpacking && m_state != eUpdateState::eDownloadExtra ? 1 : progress,
-         m_totalSize, channel.GetSpeed(kb));
+         m_totalSize, channel.GetSpeed());
 }
 
 void VersionManager::onExtraUnpacked() {

@@ -49,10 +49,11 @@ class Update : public UpdateWorld {
     return [this](const std::string& error) { result = "error " + error; };
   }
   OnResUpdateProgress progress() {
-    return [this](int32_t type, float part, int32_t, float) {
+    return [this](int32_t type, float part, int32_t, float speed) {
       EXPECT_GE(part, 0);
       EXPECT_LE(part, 1);
       types.insert(type);
+      speeds.push_back(speed);
     };
   }
   std::string finished() {
@@ -72,6 +73,7 @@ class Update : public UpdateWorld {
   ResInfoPtr self;  // the table's own row
   std::string result;
   std::set<int32_t> types;
+  std::vector<float> speeds;  // kilobytes a second
 };
 
 TEST_F(Update, FromOneVersionToTheNext) {
@@ -301,8 +303,10 @@ TEST_F(ExtraPackage, PausesAndGoesOn) {
   const int64_t paused = there();
   EXPECT_LT(paused, int64_t(first.size()));
   EXPECT_EQ(result, "");
+  speeds.clear();
   EXPECT_TRUE(versions->RestartExtraUpdate(why)) << why;
   isComplete();
+  EXPECT_LT(speeds.at(0), 1000) << "what was there already took no time";
   EXPECT_EQ(asked("/diff_b_0to1_0.zip").back().headers.at("range"), "bytes=" + std::to_string(paused) + "-");
 }
 
