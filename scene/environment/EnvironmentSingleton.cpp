@@ -186,11 +186,13 @@ void EnvironmentSingleton::EnvironmentCameraController::Update(float time) {
   if (!progress) return;
   // Whoever leads it away leads it back to the new angle and distance.
   if (!RenderSingleton::Inst()->IsCameraHome()) m_view.from.x = m_view.to.x, m_view.from.z = m_view.to.z;
-  const Vec3 view = m_view.Step(*progress);
-  RenderConfig::CameraRotateAngle = view.y;
+  const Vec3 view = m_view.Step(*progress), &to = m_view.to;
+  // What the player sets meanwhile stays.
+  using C = RenderConfig;
+  if (C::s_fDefaultCameraRotate == to.y) C::CameraRotateAngle = view.y;
   if (!RenderSingleton::Inst()->IsCameraHome()) return;
-  RenderConfig::CameraLookAngle = view.x;
-  RenderConfig::CameraHeight = view.z + RenderSingleton::Inst()->GetCameraRise();
+  if (C::s_fDefaultCameraLookAngle == to.x) C::CameraLookAngle = view.x;
+  if (C::s_fDefaultCameraDis == to.z) C::CameraHeight = view.z + RenderSingleton::Inst()->GetCameraRise();
 }
 
 }  // namespace client

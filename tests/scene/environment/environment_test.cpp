@@ -1,6 +1,7 @@
 // Weather, cameras and terrain elements.
 #include "core/config/DataConfig.h"
 #include "core/text/ElementKerrowText.h"
+#include "engine/EngineForwards.h"
 #include "platform/gfx/device/screen.h"
 #include "platform/gfx/particles/particle_system.h"
 #include "platform/object/collider.h"
@@ -94,9 +95,11 @@ TEST_F(Environment, BlendsFromZoneToZone) {
   run(31);
   EXPECT_NEAR(overlay()->getFloat("_alpha"), 0.5f, 0.05f);
   EXPECT_NEAR(rates().at(0), 62, 1);
+  EngineForwards::SetCameraLookAtDistance(14);
   run(95);
   EXPECT_FALSE(overlay());
   EXPECT_EQ(RenderConfig::CameraLookAngle, 65);
+  EXPECT_EQ(RenderConfig::CameraHeight, 14) << "the player's own";
 
   scene.SetFocusXZ(13, 2);
   run();
