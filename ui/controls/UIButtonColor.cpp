@@ -90,6 +90,7 @@ UIButtonColor::Look UIButtonColor::look() const {
 void UIButtonColor::UpdateColor(bool instant) {
   CacheDefaultColor();
   if (!tweenTarget) return;
+  instant |= !tweenTarget->activeInHierarchy();  // or it would still fade when it is shown
   // A target that is on its way out takes no new component.
   if (instant && mWidget && !tweenTarget->get<TweenColor>()) return mWidget->setColor(look().color);
   TweenColor& tween = TweenColor::Begin(*tweenTarget, duration, look().color);

@@ -79,6 +79,13 @@ TEST_F(Buttons, TheMouseHoversAndOnlyItsLeftButtonClicks) {
   EXPECT_EQ(button.state(), eState::eHover);
   go.setActive(false);
   EXPECT_EQ(face.color(), Color::white());
+  for (const bool on : {false, true}) {  // a script prepares its window
+    button.setIsEnabled(on);
+    go.setActive(true);
+    frames();
+    EXPECT_EQ(face.color(), on ? Color::white() : button.disabledColor);
+    go.setActive(false);
+  }
 }
 
 TEST_F(Buttons, OneThatIsMadeDisabledFindsItsColourAgain) {
