@@ -62,7 +62,7 @@ void ColorMask::F_SetValue() {
   if (m_material) write(*m_material, true);
 }
 
-void ColorMask::onUpdate() {
+void ColorMask::onLate() {
   if (auto* renderer = m_material ? nullptr : object().get<Renderer>()) m_material = renderer->material();
   if (m_material) write(*m_material, false);
 }
@@ -112,7 +112,7 @@ void ColorMaskFlow_o::describe(ClassOf<ColorMaskFlow_o>& c) {
 
 // --- Cuts and warnings
 
-void CutEffect::onUpdate() {
+void CutEffect::onLate() {
   auto* renderer = object().get<MeshRenderer>();
   Material* material = renderer ? renderer->material() : nullptr;
   if (!material) return;

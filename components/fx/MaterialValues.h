@@ -56,8 +56,8 @@ class ColorMask : public Component {
   // For editing a template, which never woke: there it writes into the shared material.
   void F_SetValue();
 
-  void onCreated() override { onUpdate(); }
-  void onUpdate() override;
+  void onCreated() override { onLate(); }
+  void onLate() override;
   static void describe(ClassOf<ColorMask>& c);
 
  protected:
@@ -97,7 +97,7 @@ class CutEffect final : public Component {
   float a = 0;
   bool isReverce = false;
 
-  void onUpdate() override;
+  void onLate() override;
   static void describe(ClassOf<CutEffect>& c);
 };
 

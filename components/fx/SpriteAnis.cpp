@@ -41,7 +41,7 @@ void SpriteAni_n::F_Start() {
   if (const auto frame = rewind()) setV_UvRect(*frame);
 }
 
-void SpriteAni_n::onUpdate() {
+void SpriteAni_n::onLate() {
   if (stopped()) return;
   if (const auto frame = advance(deltaTime() * m_fSpeedZoom)) setV_UvRect(*frame);
   UpdateColor();

@@ -16,7 +16,7 @@ class SpriteAni_n final : public SpriteMesh_n, public SpriteGrid {
   int32_t F_GetType() const override { return 2; }
 
   void onCreated() override { F_Start(); }
-  void onUpdate() override;
+  void onLate() override;
   static void describe(ClassOf<SpriteAni_n>& c);
 };
 
@@ -26,7 +26,7 @@ class SpriteAni_s final : public SpriteMesh_s, public SpriteGrid {
   void F_UpdateAni();
 
   void onCreated() override { F_Init(); }
-  void onUpdate() override { F_UpdateAni(); }
+  void onLate() override { F_UpdateAni(); }
   static void describe(ClassOf<SpriteAni_s>& c);
 };
 

@@ -43,7 +43,7 @@ void SpriteArea_n::F_Start() {
 
 void SpriteArea_n::F_SetRect() { setV_UvRect(chosenRect(*this)); }
 
-void SpriteArea_n::onUpdate() {
+void SpriteArea_n::onLate() {
   UpdateColor();
   UpdateUvScale();
   UpdateUvOffset();

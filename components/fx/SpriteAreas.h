@@ -25,7 +25,7 @@ class SpriteArea_n final : public SpriteMesh_n, public PixelRect {
   int32_t F_GetType() const override { return 1; }
 
   void onCreated() override { F_Start(); }
-  void onUpdate() override;
+  void onLate() override;
   static void describe(ClassOf<SpriteArea_n>& c);
 };
 
@@ -35,7 +35,7 @@ class SpriteArea_s final : public SpriteMesh_s, public PixelRect {
   void F_SetRect();
 
   void onCreated() override { F_Start(); }
-  void onUpdate() override { F_UpdateRender(); }
+  void onLate() override { F_UpdateRender(); }
   static void describe(ClassOf<SpriteArea_s>& c);
 };
 

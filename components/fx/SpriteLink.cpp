@@ -95,7 +95,7 @@ void SpriteLink_o::updateLinked() {
   }
 }
 
-void SpriteLink_o::onUpdate() {
+void SpriteLink_o::onLate() {
   updateLinked();
   if (const bool seen = v_Color.a >= kFaintestSprite; seen != m_bAlphaActive) showLinked(m_bAlphaActive = seen);
   if (std::exchange(m_bFirstRender, false)) return;

@@ -42,7 +42,7 @@ class SpriteLink_o final : public Component {
   void onCreated() override;
   void onEnabled() override;
   void onDisabled() override { showLinked(false); }
-  void onUpdate() override;
+  void onLate() override;
   static void describe(ClassOf<SpriteLink_o>& c);
 
  private:

@@ -25,6 +25,7 @@
 #include "platform/object/clone.h"
 #include "platform/object/message.h"
 #include "platform/object/phases.h"
+#include "platform/object/routine.h"
 #include "tests/picture_test.h"
 #include "ui/tweens/TweenKinds.h"
 
@@ -287,6 +288,28 @@ TEST_F(Fx, WhatBeginsLaterIsUnseenUntilThenAndPlaysItsClipEachTime) {
     effect.setActive(false);  // the first time while the flash is seen
     effect.setActive(true);
   }
+}
+
+Routine showAgain(Ref<SceneObject> effect) {
+  co_await nextFrame();
+  effect->setActive(true);
+}
+
+TEST_F(Fx, AReplayBeginsWithTheFirstPictureNotWithTheLast) {
+  auto* clip = create<AnimationClip>();
+  clip->setName("glow");
+  clip->bind("", "FX.EffectMake.SpriteArea_s", "m_Color.a", Curve::line(0, 0, 1, 1));
+  assets["glow"] = clip;
+  SceneObject& effect = play(R"({"id": 9, "name": "seal", "components": [QUAD,
+      {"type": "~SpriteArea_s", "fields": {"m_MeshFilter": "#9"}}, {"type": "Animation", "fields":
+        {"defaultClip": "@glow", "states": [{"name": "glow", "clip": "@glow"}]}}]})");
+  run(16);
+  EXPECT_TRUE(effect.get<Renderer>()->enabled());
+  effect.setActive(false);
+  camera->start(showAgain(&effect));
+  run(1);
+  EXPECT_TRUE(effect.active());
+  EXPECT_FALSE(effect.get<Renderer>()->enabled());
 }
 
 TEST_F(Fx, TheControllerFindsAnimationsAndParticlesAndGivesThemItsSpeed) {
