@@ -49,7 +49,7 @@ void LinkStrips::onEnabled() {
   InitMeshStream();
   m_meshMateril->setVector("_Direction", Vec4(0.0f));
   UpdateDirection();
-  GetRandomValue(gameTime());
+  GetRandomValue(-randomInterval);  // and again once its ends are told, as it rolls about the way between them
 }
 
 void LinkStrips::onDisabled() { m_preSrcPos = m_preDestPos = srcPos = destPos = Vec3(0.0f); }

@@ -170,6 +170,8 @@ TEST_F(Behaviours, BeamsJoinTwoPoints) {
   link.segementNum = {25};
   link.randomWidth = {{0.4f, 0.4f}};
   link.randomCenterPos = {{0.5f, 0.5f}};
+  link.randomRotate = {{90, 90}};
+  link.randomInterval = 60;
   for (LinkStrips* beam : std::initializer_list<LinkStrips*>{&bolt, &link}) {
     beam->object().setActive(true);
     beam->srcPos = {-3, beam == &link ? -2 : 2, 0};
@@ -185,6 +187,9 @@ TEST_F(Behaviours, BeamsJoinTwoPoints) {
   std::vector<Vec4> info;
   ASSERT_TRUE(bolt.object().get<MeshRenderer>()->sharedMaterial()->values.getArray(propertyId("_LineInfo"), info));
   EXPECT_EQ(info.at(2), Vec4(1, 0, 0, 0.5f)) << "a beam that isn't there";
+  std::vector<Vec4> turns;
+  ASSERT_TRUE(link.object().get<MeshRenderer>()->sharedMaterial()->values.getArray(propertyId("_RotMatrix"), turns));
+  EXPECT_NEAR(turns.at(1).z, 1, 1e-5f) << "it rolls about its way from the beginning";
 
   link.destPos += Vec3(0, 0.02f, 0);
   for (int i = 0; i < 3; ++i) runFrame();
