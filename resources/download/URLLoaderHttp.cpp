@@ -119,7 +119,13 @@ struct URLLoaderHttp::Job {
     const std::lock_guard guard(lock);
     lastError = error;
   }
-  size_t allowed(double begun, int64_t received) const;
+  // What the speed allows counts from when it was set.
+  struct Pace {
+    int32_t speed;
+    double begin = secondsSinceStart();
+    int64_t received = 0;  // by then
+  };
+  size_t allowed(Pace& pace, int64_t received) const;
 
   mutable std::mutex lock;
   std::string lastError;
@@ -203,9 +209,9 @@ void URLLoaderHttp::Job::attempt(const std::string& url) {
     if (total > 0) progress = std::max(progress.load(), float(double(have) / double(total)));
   };
   tell();
-  const double begun = secondsSinceStart();
+  Pace pace{speed};
   Bytes piece(kPiece);
-  while (const size_t n = answer.read(piece.data(), allowed(begun, answer.received()))) {
+  while (const size_t n = answer.read(piece.data(), allowed(pace, answer.received()))) {
     keepTo(have + int64_t(n), url);
     onDisk([&] { file.write(ByteView(piece.data(), n)); });
     have += int64_t(n);
@@ -221,13 +227,13 @@ void URLLoaderHttp::Job::attempt(const std::string& url) {
 }
 
 // How much may be read now; waits until it is something.
-size_t URLLoaderHttp::Job::allowed(double begun, int64_t received) const {
-  while (received > 0 && speed > 0 && !stopped()) {
-    const double due = (secondsSinceStart() - begun) * speed - double(received);
+size_t URLLoaderHttp::Job::allowed(Pace& pace, int64_t received) const {
+  for (;; sleepFor(0.001)) {
+    if (const int32_t now = speed; now != pace.speed) pace = {now, secondsSinceStart(), received};
+    if (received == 0 || pace.speed <= 0 || stopped()) return kPiece;
+    const double due = (secondsSinceStart() - pace.begin) * pace.speed - double(received - pace.received);
     if (due >= 1) return size_t(std::min(due, double(kPiece)));
-    sleepFor(0.001);
   }
-  return kPiece;
 }
 
 URLLoaderHttp::~URLLoaderHttp() {

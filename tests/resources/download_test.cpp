@@ -1,4 +1,5 @@
 #include "core/config/BuildConfig.h"
+#include "platform/app/time.h"
 #include "resources/download/ABFileStream.h"
 #include "resources/download/FileLruDataManager.h"
 #include "resources/download/URLLoaders.h"
@@ -265,6 +266,8 @@ struct IntoFile : Download {
     return text;
   }();
 
+  std::function<void()> meanwhile = [] {};
+
   void SetUp() override { loadTable(); }
   // The checksum, or "" when it failed.
   std::string fetch(const std::vector<std::string>& urls, bool canStop = false, int64_t most = 1 << 30) {
@@ -279,7 +282,10 @@ struct IntoFile : Download {
         },
         5, false, most));
     res = resources.GetHttpDyRes();
-    EXPECT_TRUE(soon([&] { return done; }));
+    EXPECT_TRUE(soon([&] {
+      meanwhile();
+      return done;
+    }));
     return md5;
   }
 };
@@ -368,10 +374,21 @@ TEST_F(IntoFile, NamesAreEscapedInAddresses) {
 TEST_F(IntoFile, StopsAndKeepsToTheSpeed) {
   GlobalConfig::s_nDownloadSpeed = 400000;
   server.serve("/good", body);
-  const auto begin = std::chrono::steady_clock::now();
+  double begin = secondsSinceStart();
   EXPECT_NE(fetch({server.url("/good")}), "");
-  const double took = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
-  EXPECT_GT(took, 0.2);
+  EXPECT_GT(secondsSinceStart() - begin, 0.2);
+
+  // Another speed counts from when it is set: a fast download mustn't stand still then, nor a slow one hurry.
+  deleteFile(path);
+  begin = secondsSinceStart();
+  GlobalConfig::s_nDownloadSpeed = 1;
+  meanwhile = [&] {
+    if (GlobalConfig::s_nDownloadSpeed != 1 || secondsSinceStart() - begin < 0.7) return;
+    GlobalConfig::s_nDownloadSpeed = 400000;
+    begin = secondsSinceStart();
+  };
+  EXPECT_NE(fetch({server.url("/good")}), "");
+  EXPECT_GT(secondsSinceStart() - begin, 0.2);
   GlobalConfig::s_nDownloadSpeed = 0;
 
   deleteFile(path);
