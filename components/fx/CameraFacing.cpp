@@ -22,7 +22,7 @@ void findSharedRotation() {
 
 }  // namespace
 
-void CameraRotation::onUpdate() {
+void CameraRotation::onLate() {
   const auto* camera = object().get<Camera>();
   if (!camera) return;
   const Mat4 toWorld = camera->cameraToWorld();
@@ -31,7 +31,7 @@ void CameraRotation::onUpdate() {
 }
 
 void CameraRotation::describe(ClassOf<CameraRotation>& c) {
-  c.name("FX.EffectMake.CameraRotation").base<Component>();
+  c.name("FX.EffectMake.CameraRotation").base<Component>().order(-1);  // before those who face it
   c.open("V_LookDir", &CameraRotation::V_LookDir).open("V_LookRot", &CameraRotation::V_LookRot);
 }
 
@@ -50,10 +50,10 @@ void FaceCamera::SetCameraRot(const SceneObject& Obj) {
 
 void FaceCamera::onCreated() {
   if (!V_CameraRote()) findSharedRotation();
-  if (V_CameraRote()) onUpdate();
+  if (V_CameraRote()) onLate();
 }
 
-void FaceCamera::onUpdate() {
+void FaceCamera::onLate() {
   if (const CameraRotation* shared = V_CameraRote().get())
     transform().setRotation(shared->V_LookRot);
   else
@@ -68,7 +68,7 @@ void FaceCamera::describe(ClassOf<FaceCamera>& c) {
 
 // --- PlatCamera and RotCamera
 
-void PlatCamera::onUpdate() {
+void PlatCamera::onLate() {
   const Transform* camera = mainCameraPlace();
   if (!camera) return;
   const Vec3 towards = camera->position() - transform().position();
@@ -77,7 +77,7 @@ void PlatCamera::onUpdate() {
 
 void PlatCamera::describe(ClassOf<PlatCamera>& c) { c.name("FX.EffectMake.PlatCamera").base<Component>(); }
 
-void RotCamera::onUpdate() {
+void RotCamera::onLate() {
   const Transform* camera = mainCameraPlace();
   if (!camera) return;
   Transform& own = transform();

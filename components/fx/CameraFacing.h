@@ -17,7 +17,7 @@ class CameraRotation final : public Component {
   Vec3 V_LookDir;
   Quat V_LookRot{1, 0, 0, 0};
 
-  void onUpdate() override;
+  void onLate() override;
   static void describe(ClassOf<CameraRotation>& c);
 };
 
@@ -31,23 +31,23 @@ class FaceCamera final : public Component {
   static CameraRotation* FindCameraRot(const SceneObject& Obj);
 
   void onCreated() override;
-  void onUpdate() override;
+  void onLate() override;
   static void describe(ClassOf<FaceCamera>& c);
 };
 
 // Stays upright, with its forward axis towards the camera.
 class PlatCamera final : public Component {
  public:
-  void onCreated() override { onUpdate(); }
-  void onUpdate() override;
+  void onCreated() override { onLate(); }
+  void onLate() override;
   static void describe(ClassOf<PlatCamera>& c);
 };
 
 // Turns its up axis away from the camera, across its forward axis: for beams.
 class RotCamera final : public Component {
  public:
-  void onCreated() override { onUpdate(); }
-  void onUpdate() override;
+  void onCreated() override { onLate(); }
+  void onLate() override;
   static void describe(ClassOf<RotCamera>& c);
 };
 

@@ -6,7 +6,7 @@
 //      {"id": 1, "type": "FX.EffectMake.DelayEffect", "fields": {"v_ShowTime": 0.5, "v_ShowTimeLen": 0.2}}]}]}
 //
 // In this folder, v_ fields come with the tree, V_ are properties and F_ operations, which clips' events may name.
-// Late updates show what clips move: by then an effect that was just switched on has left its last pose.
+// Late updates show what clips, figures and cameras have done in this frame, also when an effect was just switched on.
 #pragma once
 
 #include <vector>

@@ -487,6 +487,12 @@ TEST_F(Fx, AWarningLeavesTheRimAsItWas) {
   EXPECT_EQ(own(monster).getFloat("_RimValue"), 0.5f);
 }
 
+Routine cutTo(Ref<Transform> camera, Vec3 place) {
+  co_await nextFrame();
+  camera->setPosition(place);
+  camera->lookAt({});
+}
+
 TEST_F(Fx, ObjectsTurnToTheCamera) {
   camera->transform().setPosition({3, 4, 0});
   camera->transform().lookAt({});
@@ -499,6 +505,9 @@ TEST_F(Fx, ObjectsTurnToTheCamera) {
   EXPECT_LT(glm::distance(face.forward(), Vec3(0.6f, 0.8f, 0)), 1e-4);
   EXPECT_LT(glm::distance(plat.forward(), Vec3(1, 0, 0)), 1e-4);
   EXPECT_LT(glm::distance(rot.up(), Vec3(-0.6f, -0.8f, 0)), 1e-4);
+  camera->start(cutTo(&camera->transform(), {0, 0, 5}));
+  run(1);
+  for (const Transform* one : {&face, &plat}) EXPECT_LT(glm::distance(one->forward(), Vec3(0, 0, 1)), 1e-4);
 }
 
 TEST_F(Fx, SpreadFiltersThePictureOrSwitchesItselfOff) {
