@@ -121,11 +121,10 @@ void TouchManager::SingletonUpdate(float fTime, float fDTime) {
 
 // A handler's failure is logged: the other fingers of this frame must not be missed for it.
 void TouchManager::raise(eInputTouchState kind, const TouchFingerSteps& finger, float fTime, float fDTime) {
-  m_tempTouchStates = m_lstFunTouch[size_t(kind)];
-  for (const auto& state : m_tempTouchStates)
+  const auto states = m_lstFunTouch[size_t(kind)];
+  for (const auto& state : states)
     if (state->IsTouch(finger))
       inFrame("touch", [&] { state->Touched(Vec3(finger.m_lastPos, 0), Vec3(finger.m_curPos, 0), fTime, fDTime); });
-  m_tempTouchStates.clear();
 }
 
 bool TouchManager::touchDown(TouchFingerSteps& finger) {

@@ -128,7 +128,6 @@ class TouchManager : public SingletonOf<TouchManager> {
 
   Fingers m_touchFingersState;
   std::array<std::vector<std::shared_ptr<TouchState>>, 6> m_lstFunTouch;  // by kind
-  std::vector<std::shared_ptr<TouchState>> m_tempTouchStates;
   std::vector<int32_t> callbackTouchOne, callbackMove, callbackStationary, callbackOne, callback;
   bool m_bPass = false, m_bLastHitUI = false;
   Vec3 s_vLastTouchPos;
