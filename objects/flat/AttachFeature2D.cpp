@@ -20,8 +20,8 @@ bool AttachFeature2D::lead(AnimationObject2D& object, eBoneName bone) {
   if (!flat(m_object)) return false;
   object.SetManager(flat(m_object));
   object.SetVisible(false);
-  object.SetSortingOrders(m_display->GetSortingOrders(bone));
   setRoot(object, false);
+  object.SetSortingOrders(m_display->GetSortingOrders(bone));  // counts more than its own
   return true;
 }
 

@@ -115,9 +115,11 @@ TEST_F(Sprites, PartsFollowAnchorOnAnchor) {
   EXPECT_EQ(rendererOf(part).sortingOrder, 0);
   EXPECT_EQ(stateOf(part).state, "0");
 
-  next.attachments().AttachTo(hero, eBoneName::eHead, false);
+  next.visibility().SetSortingOrder(2);
+  next.attachments().AttachTo(hero, eBoneName::eBack, false);
   run(3);
   EXPECT_EQ(part.GetManager(), &objectOf(hero));
+  EXPECT_EQ(rendererOf(part).sortingOrder, 7);
   EXPECT_TRUE(next.DetachFrom(0));
   EXPECT_FALSE(part.GetManager() || part.HasParent());
   EXPECT_EQ(errors, std::vector<std::string>());
