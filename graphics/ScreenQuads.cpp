@@ -2,18 +2,14 @@
 
 namespace client {
 
-namespace {
-
-// Quads of size 1 below the origin. The shader finds a quad's entry, or a vertex's, by its z.
-void fill(MeshEx& mesh, int32_t quads, bool eachVertex) {
+void FillWithQuads(MeshEx& mesh, int32_t quads, Vec3 (*place)(Vec2 corner, int32_t vertex)) {
   constexpr Vec2 corners[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
   std::vector<Vec3> positions;
   std::vector<Vec2> uvs;
   std::vector<int32_t> triangles;
-  for (int32_t quad = 0; quad < quads; ++quad) {
-    const int32_t first = 4 * quad;
+  for (int32_t first = 0; first < 4 * quads; first += 4) {
     for (int32_t i = 0; i < 4; ++i) {
-      positions.emplace_back(corners[i].x, corners[i].y - 1, eachVertex ? first + i : quad);
+      positions.push_back(place(corners[i], first + i));
       uvs.push_back(corners[i]);
     }
     triangles.insert(triangles.end(), {first, first + 1, first + 3, first + 3, first + 1, first + 2});
@@ -22,8 +18,6 @@ void fill(MeshEx& mesh, int32_t quads, bool eachVertex) {
   mesh.SetUVs(std::move(uvs));
   mesh.SetTriangles(triangles);
 }
-
-}  // namespace
 
 void ScreenQuad::InitData() {
   SetVertices({{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}});
@@ -36,9 +30,12 @@ void ScreenCombineQuad::InitQuad() {
   m_vOffset.resize(count);
   if (m_bHasUV) m_vUVOffset.resize(count);
   if (m_bHasColor) m_vColor.resize(count);
-  fill(*this, m_iRectCount, false);
+  // Below the origin; the shader finds a quad's entry, or below a vertex's, by its z.
+  FillWithQuads(*this, m_iRectCount, [](Vec2 at, int32_t vertex) { return Vec3(at.x, at.y - 1, vertex / 4); });
 }
 
-void ScreenCombineWord::InitQuad() { fill(*this, mMax / 4, true); }
+void ScreenCombineWord::InitQuad() {
+  FillWithQuads(*this, mMax / 4, [](Vec2 at, int32_t vertex) { return Vec3(at.x, at.y - 1, vertex); });
+}
 
 }  // namespace client

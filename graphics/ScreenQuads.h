@@ -12,6 +12,9 @@
 
 namespace client {
 
+// Quads of size 1 in the texture; a function tells where the corners lie.
+void FillWithQuads(MeshEx& mesh, int32_t quads, Vec3 (*place)(Vec2 corner, int32_t vertex));
+
 // One quad.
 class ScreenQuad : public MeshEx {
  public:

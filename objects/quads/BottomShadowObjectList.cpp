@@ -17,20 +17,8 @@ namespace {
 // Lying squares; the shader finds a square's entry by its y.
 class BottomShadowQuad final : public MeshEx {
   void InitData() override {
-    constexpr Vec2 corners[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
-    std::vector<Vec3> positions;
-    std::vector<Vec2> uvs;
-    std::vector<int32_t> triangles;
-    for (int32_t quad = 0; quad < BottomShadowObjectList::S_MAX_COUNT_PER_OBJECT; ++quad) {
-      for (const Vec2& uv : corners) {
-        positions.emplace_back(uv.x - 0.5f, quad, 0.5f - uv.y);
-        uvs.push_back(uv);
-      }
-      for (const int32_t corner : {0, 1, 2, 0, 2, 3}) triangles.push_back(4 * quad + corner);
-    }
-    SetVertices(std::move(positions));
-    SetUVs(std::move(uvs));
-    SetTriangles(triangles);
+    FillWithQuads(*this, BottomShadowObjectList::S_MAX_COUNT_PER_OBJECT,
+                  [](Vec2 at, int32_t vertex) { return Vec3(at.x - 0.5f, vertex / 4, 0.5f - at.y); });
   }
 };
 

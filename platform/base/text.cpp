@@ -81,23 +81,19 @@ std::u16string toUtf16(std::string_view utf8) {
   return out;
 }
 
-std::string toUtf8(std::u16string_view text) {
+static std::string encoded(auto text) {
   std::string out;
   out.reserve(text.size());
   for (size_t pos = 0; pos < text.size();) append(out, nextCodePoint(text, pos));
   return out;
 }
+
+std::string toUtf8(std::u16string_view text) { return encoded(text); }
+std::string validUtf8(std::string_view text) { return encoded(text); }
 
 std::string toUtf8(char32_t codePoint) {
   std::string out;
   append(out, codePoint);
-  return out;
-}
-
-std::string validUtf8(std::string_view text) {
-  std::string out;
-  out.reserve(text.size());
-  for (size_t pos = 0; pos < text.size();) append(out, nextCodePoint(text, pos));
   return out;
 }
 

@@ -17,7 +17,7 @@ void AnimationCsv::ClearCsv() {
 
 void AnimationCsv::ForceReload() {
   CsvWrapper::ForceReload();
-  m_isUpdated = true;
+  s_listAni.clear();
 }
 
 void AnimationCsv::_Load() {
@@ -36,7 +36,7 @@ void AnimationCsv::_Load() {
     ++s_Nums;
     if (record->strName == "stand") s_StandIndex = record->uAnimID;
   }
-  if (std::exchange(m_isUpdated, false) || s_listAni.empty()) InitAllAnimation();
+  if (s_listAni.empty()) InitAllAnimation();
 }
 
 void AnimationCsv::InitAllAnimation() {

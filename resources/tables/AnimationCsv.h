@@ -62,7 +62,6 @@ class AnimationCsv final : public CsvWrapper {
   static inline int32_t s_Nums = 1, s_StandIndex = 1;
   static inline std::vector<Record> s_listAni;  // by number; made once, and anew when an update reloads the table
   static inline OrderedMap<int32_t, float> s_mapMinAnimationTime, s_mapAnimationStartTime;
-  bool m_isUpdated = false;
 };
 
 }  // namespace client

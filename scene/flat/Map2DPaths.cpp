@@ -92,11 +92,8 @@ bool Map2D::FindPath(float x0, float y0, float x1, float y1, MapPath& path, int3
 }
 
 bool Map2D::FindRoadPath(float x0, float y0, float x1, float y1, MapPath& path) {
+  if (GlobalConfig::s_OpenFollowerScene) return FindPath(x0, y0, x1, y1, path, 0);
   if (!mayLookFor({x0, y0}, {x1, y1})) return false;
-  if (GlobalConfig::s_OpenFollowerScene) {
-    path.Add({x1, y1, 0});
-    return true;
-  }
   const std::shared_ptr<Path2D> finder = m_path2d;
   MapPath way;
   const bool found = finder->RoadPath({x0, y0}, {x1, y1}, way);
