@@ -97,9 +97,10 @@ void main() {
 #endif
   light += smallLights();
 #ifdef SPARK
-  if (_LightDir != vec4(0.0)) {
-    vec3 mirrored = reflect(normalize(_LightDir.xyz), normalize(facing));
-    light += pow(max(dot(mirrored, towardsEye(spot)), 0.0), 24.0) * _LightDir.w;
+  // A glint on the side that faces the light, or with a w of 1 on the far one.
+  if (_LightDir.xyz != vec3(0.0)) {
+    vec3 mirrored = reflect(normalize(_LightDir.xyz) * (2.0 * _LightDir.w - 1.0), normalize(facing));
+    light += pow(max(dot(mirrored, towardsEye(spot)), 0.0), 24.0);
   }
 #endif
   c.rgb *= light;

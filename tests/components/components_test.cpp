@@ -118,6 +118,26 @@ TEST_F(Components, ParticlesWithoutAPatternDissolveFromTheirRim) {
   EXPECT_FALSE(lit(104));
 }
 
+TEST_F(Components, AWallGlintsWhereItFacesItsLight) {
+  setResolution(128, 128, false);
+  addCamera();
+  SceneObject& wall = *makePrimitive(Shape::Quad, "wall");
+  wall.transform().setLocalScale(Vec3(8));
+  wall.get<Renderer>()->setSharedMaterial(
+      material("stone", "varnel/scenelight/surface_cutout_spark", nullptr, {0.4f, 0.4f, 0.4f, 1}));
+  auto& helper = wall.add<LightSparkHelper>();
+  helper.LightObj = SceneObject::make("lamp");
+  const auto glintsFrom = [&](float z) {
+    helper.LightObj->transform().setPosition({0, 0, z});
+    run(2);
+    return Pictures::pixel(Pictures::drawFrame(), 64, 64).r > 150;
+  };
+  EXPECT_TRUE(glintsFrom(-3));
+  EXPECT_FALSE(glintsFrom(3));
+  helper.UseFront = false;
+  EXPECT_TRUE(glintsFrom(3));
+}
+
 TEST_F(Components, AGlowTakesItsColoursInTurn) {
   SceneObject& robe = *makePrimitive(Shape::Cube, "robe");
   auto& glow = robe.add<PlayerEffectControl>();
