@@ -32,8 +32,14 @@ Vec2 ScreenSceneObject::size() const {
 void ScreenSceneObject::initMask() {
   const ResourcePtr whole = SceneObjectMaskBridge::m_terrainRes.lock();
   const Vec2 total = SceneObjectMaskBridge::m_terrainSize;
-  if (!m_Object && !IsDestroyed() && whole && whole->IsLoaded())
-    show(whole, size() / total, Vec2(GetPos().x, GetPos().z) / total);
+  if (m_Object || IsDestroyed() || !whole || !whole->IsLoaded()) return;
+  show(whole, size() / total, Vec2(GetPos().x, GetPos().z) / total);
+  place();
+}
+
+void ScreenSceneObject::place() {
+  const Vec3 focus = SceneSingleton::Inst()->GetFocus();
+  OnFoucsChange(focus.x, focus.z);
 }
 
 void ScreenSceneObject::show(const ResourcePtr& picture, Vec2 scale, Vec2 offset) {
@@ -66,9 +72,15 @@ bool ScreenSceneObject::_GetGameObjectByRes(const ResourcePtr& res) {
   return true;
 }
 
+void ScreenSceneObject::_UpdateObjectInfo(const ResourcePtr& res) {
+  StaticObject::_UpdateObjectInfo(res);
+  place();
+}
+
 void ScreenSceneObject::_ReSetResInfo(const ResourcePtr& res) {
   if (m_Object) m_Object->setActive(true);
   StaticObject::_ReSetResInfo(res);
+  place();
 }
 
 void ScreenSceneObject::OnHalfWHChange() {
@@ -106,12 +118,6 @@ bool TerrainObject::_GetGameObjectByRes(const ResourcePtr& res) {
   SceneObjectMaskBridge::m_terrainSize = size();
   m_half = {Map::s_fHalfW, Map::s_fHalfH};
   return true;
-}
-
-void TerrainObject::_UpdateObjectInfo(const ResourcePtr& res) {
-  ScreenSceneObject::_UpdateObjectInfo(res);
-  const Vec3 focus = SceneSingleton::Inst()->GetFocus();
-  OnFoucsChange(focus.x, focus.z);
 }
 
 void TerrainObject::_ReSetResInfo(const ResourcePtr& res) {

@@ -34,6 +34,7 @@ class ScreenSceneObject : public StaticObject {
  protected:
   Vec2 size() const;
   bool _GetGameObjectByRes(const ResourcePtr& res) override;
+  void _UpdateObjectInfo(const ResourcePtr& res) override;
   void _ReSetResInfo(const ResourcePtr& res) override;
   void _DestroyInnerObject() override;
   void _SetSleep() override;
@@ -46,6 +47,7 @@ class ScreenSceneObject : public StaticObject {
  private:
   void show(const ResourcePtr& picture, Vec2 scale, Vec2 offset);
   void dropPicture();
+  void place();  // around where the scene is looked at
 
   std::shared_ptr<ScreenQuad> m_mesh;
   Ref<Material> m_material;
@@ -66,7 +68,6 @@ class TerrainObject final : public ScreenSceneObject {
 
  protected:
   bool _GetGameObjectByRes(const ResourcePtr& res) override;
-  void _UpdateObjectInfo(const ResourcePtr& res) override;
   void _ReSetResInfo(const ResourcePtr& res) override;
 
  private:

@@ -274,6 +274,7 @@ TEST_F(Maps, PiecesShowTheWholePictureUntilTheirOwnComes) {
   ScreenSceneObject* piece = create(eObjectType::eSceneObject, kTexture, 8);
   const Material& material = *piece->GetObject()->get<Renderer>()->sharedMaterial();
   EXPECT_EQ(material.getVector("_MainTex_ST"), Vec4(0.125f, 0.125f, 0.25f, 0.5f));
+  EXPECT_EQ(material.getVector("_PosOffset"), Vec4(1.6f, -3.2f, 0.8f, 0.8f)) << "in its place at once";
   ASSERT_TRUE(runUntil([&] { return piece->IsInited(); }));
   piece->OnFoucsChange(11, 30);
   EXPECT_EQ(material.getVector("_MainTex_ST"), Vec4(1, 1, 0, 0));
