@@ -13,6 +13,7 @@ namespace client {
 
 void BillBoardBehaviour::describe(ClassOf<BillBoardBehaviour>& c) {
   c.name("Varnel.RenderSystem.BillBoardBehaviour").base<KerrowBehaviour>();
+  c.order(10001);  // when the managers have placed the camera
   c.open("m_uRotAxis", &BillBoardBehaviour::m_uRotAxis);
   FOR_SCRIPTS(SetRenderCamera);
 }

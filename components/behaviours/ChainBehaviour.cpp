@@ -38,6 +38,7 @@ void LinkBehaviourBase::describe(ClassOf<LinkBehaviourBase>& c) {
 void ChainBehaviour::describe(ClassOf<ChainBehaviour>& c) {
   using C = ChainBehaviour;
   c.name("Varnel.CommonSystem.Proxy.Component.ChainBehaviour").base<LinkBehaviourBase>();
+  c.order(10001);  // when the managers have placed the camera
   c.open("mSubChainNum", &C::mSubChainNum).open("mWidth", &C::mWidth).open("mLinkTime", &C::mLinkTime);
   c.open("mMaterial", &C::mMaterial).save("m_pictures", &C::m_pictures);
   FOR_SCRIPTS(MAX_SUB_CHAIN);

@@ -14,7 +14,7 @@ namespace client {
 static constexpr size_t kMostPictures = 128;  // that the shader holds
 
 void CombinedBillBoard::describe(ClassOf<CombinedBillBoard>& c) {
-  c.name("CombinedBillBoard").base<KerrowBehaviour>();
+  c.name("CombinedBillBoard").base<KerrowBehaviour>().order(10001);  // when the managers have placed the camera
   c.open("m_arrPos", &CombinedBillBoard::m_arrPos);
 }
 
@@ -24,7 +24,7 @@ void CombinedBillBoard::onStarted() {
   setEnabled(false);
 }
 
-void CombinedBillBoard::onUpdate() {
+void CombinedBillBoard::onLate() {
   const Camera* camera = Camera::main();
   const Renderer* renderer = object().get<Renderer>();
   Material* material = renderer ? renderer->sharedMaterial() : nullptr;

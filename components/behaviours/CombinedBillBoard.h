@@ -13,7 +13,7 @@ class CombinedBillBoard final : public KerrowBehaviour {
   std::vector<Vec3> m_arrPos;  // in the world, one a picture; at most 128
 
   void onStarted() override;
-  void onUpdate() override;
+  void onLate() override;
   static void describe(ClassOf<CombinedBillBoard>& c);
 
  private:

@@ -11,6 +11,8 @@ namespace client {
 
 namespace {
 
+constexpr int kAfterCamera = 10002;  // the managers place it at 10000, and CameraRotation looks at it then
+
 Transform* mainCameraPlace() {
   const Camera* camera = Camera::main();
   return camera ? &camera->transform() : nullptr;
@@ -31,7 +33,7 @@ void CameraRotation::onLate() {
 }
 
 void CameraRotation::describe(ClassOf<CameraRotation>& c) {
-  c.name("FX.EffectMake.CameraRotation").base<Component>().order(-1);  // before those who face it
+  c.name("FX.EffectMake.CameraRotation").base<Component>().order(kAfterCamera - 1);
   c.open("V_LookDir", &CameraRotation::V_LookDir).open("V_LookRot", &CameraRotation::V_LookRot);
 }
 
@@ -61,7 +63,7 @@ void FaceCamera::onLate() {
 }
 
 void FaceCamera::describe(ClassOf<FaceCamera>& c) {
-  c.name("FX.EffectMake.FaceCamera").base<Component>();
+  c.name("FX.EffectMake.FaceCamera").base<Component>().order(kAfterCamera);
   c.fn("SetCameraRot", &SetCameraRot).fn("FindCameraRot", &FindCameraRot);
   FOR_SCRIPTS(V_CameraRote);
 }
@@ -75,7 +77,9 @@ void PlatCamera::onLate() {
   transform().setEuler({0, glm::degrees(std::atan2(towards.x, towards.z)), 0});
 }
 
-void PlatCamera::describe(ClassOf<PlatCamera>& c) { c.name("FX.EffectMake.PlatCamera").base<Component>(); }
+void PlatCamera::describe(ClassOf<PlatCamera>& c) {
+  c.name("FX.EffectMake.PlatCamera").base<Component>().order(kAfterCamera);
+}
 
 void RotCamera::onLate() {
   const Transform* camera = mainCameraPlace();
@@ -85,6 +89,6 @@ void RotCamera::onLate() {
   own.setUp(glm::cross(glm::cross(camera->position() - own.position(), forward), forward));
 }
 
-void RotCamera::describe(ClassOf<RotCamera>& c) { c.name("FX.Effect.RotCamera").base<Component>(); }
+void RotCamera::describe(ClassOf<RotCamera>& c) { c.name("FX.Effect.RotCamera").base<Component>().order(kAfterCamera); }
 
 }  // namespace client

@@ -1,10 +1,13 @@
 #include "components/GameObjectOption.h"
+#include "components/IgnoreRotation.h"
 #include "components/behaviours/ChainBehaviour.h"
 #include "components/behaviours/CombinedBillBoard.h"
 #include "components/behaviours/LinkStrips.h"
 #include "components/behaviours/TrailBehaviour.h"
 #include "core/config/EngineQualitySet.h"
+#include "platform/gfx/particles/particle_system.h"
 #include "platform/object/clone.h"
+#include "platform/registry/registry.h"
 #include "render/RenderSingleton.h"
 #include "tests/platform/gfx/shaders/stage.h"
 
@@ -223,6 +226,12 @@ TEST_F(Behaviours, ChainsGrowAndFaceTheCamera) {
   EXPECT_GT(at(picture, 54, 24).r, 150) << "up to its end";
 }
 
+// Places the camera when the game does.
+struct CameraMan final : Component {
+  void onLate() override { Camera::main()->transform().setEuler({0, 90, 0}); }
+  static void describe(ClassOf<CameraMan>& c) { c.name("CameraMan").base<Component>().order(10000); }
+};
+
 TEST_F(Behaviours, MergedPicturesTurnWithTheCamera) {
   MeshRenderer& quad = addQuad({0, 0, 0}, {1, 1}, {255, 0, 0});
   auto& boards = quad.object().add<CombinedBillBoard>();
@@ -236,10 +245,28 @@ TEST_F(Behaviours, MergedPicturesTurnWithTheCamera) {
   };
   const Vec4 before = turn();
   EXPECT_NEAR(before.x, -1, 1e-5f) << "towards the camera";
-  render.GetMainCamera()->transform().setEuler({0, 90, 0});
+  registerClass<CameraMan>();
+  quad.object().add<CameraMan>();
   quad.transform().setPosition({7, 8, 9});
-  EXPECT_NEAR(turn().z, 1, 1e-5f);
+  EXPECT_NEAR(turn().z, 1, 1e-5f) << "in the same frame";
   EXPECT_EQ(quad.transform().position(), Vec3(0)) << "its places are in the world";
+}
+
+TEST_F(Behaviours, ParticlesBeginWhereTheirUnturnedBoneHasThem) {
+  SceneObject &figure = *SceneObject::make("figure"), &puff = *SceneObject::make("puff");
+  figure.transform().setEuler({0, 90, 0});
+  auto& bone = SceneObject::make("bone")->add<IgnoreRotation>();
+  bone.transform().setParent(&figure.transform(), Transform::Keep::Local);
+  puff.transform().setParent(&bone.transform(), Transform::Keep::Local);
+  puff.transform().setLocalPosition({1, 0, 0});
+  auto& particles = puff.add<ParticleSystem>();
+  particles.main.simulationSpace = ParticleSpace::World;
+  particles.main.startSpeed = 0;
+  particles.shape.enabled = false;
+  particles.emission.bursts.push_back({});
+  runFrame();
+  ASSERT_FALSE(particles.particles().empty());
+  EXPECT_LT(glm::distance(particles.particles()[0].position, Vec3(1, 0, 0)), 1e-4f);
 }
 
 }  // namespace
