@@ -93,7 +93,11 @@ void XRayFeature::SetShaders() {
     Shader* ofRoot = xRayOf(option()->op());
     if (!ofRoot) return;
     // Merged equipment can't be drawn with the shader of the parts.
-    option()->EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetShader(xRayOf(node) ? xRayOf(node) : ofRoot); });
+    option()->EachNode([&](GAMEOBJECTOPTIONS& node) {
+      node.SetShader(xRayOf(node) ? xRayOf(node) : ofRoot);
+      // One that has faded has lost its place before others, through which it would shine.
+      if (Material* own = node._mtrl(); own && node._originQueue < 2000) own->setRenderQueue(node._originQueue);
+    });
     m_bIsXRay = true;
   });
   if (!m_bIsXRay) return;

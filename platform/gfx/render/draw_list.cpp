@@ -239,7 +239,7 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
     c.indexCount = buffers.indexCount;
     shines |= c.state.hidden;
     if (c.state.hidden && queue_ < kUsualQueue && !covers_) covers_ = queueBegin_;
-    if (!programs->solid)
+    if (!programs->solid && !shines)  // a faded figure that shines through others waits, too
       commands_.push_back(c);
     else
       (c.state.hidden ? hidden_ : blends(c.state.blend) ? waiting_ : shines ? shining_ : commands_).push_back(c);

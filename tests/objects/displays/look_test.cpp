@@ -114,13 +114,15 @@ TEST_F(Looks, AFadedOneStaysSoWithoutItsOutlineAndTint) {
 }
 
 TEST_F(Looks, TheSilhouetteAndAFadingBearEachOther) {
+  box("wall", {-1, 1, 2}, {1, 1, 0.2f}, {0.4f, 0.4f, 0.4f, 1});
   DisplayObjectVx& hero = make(kPlain, {-1, 0});
-  const Pixel half = at("half seen", {-1, 1, 0}, {153, 76, 38});
+  const Pixel half = at("the wall behind him", {-1, 1, 0}, {178, 102, 51});
   hero.look().SetXRayView(true);
   const std::string shown = hero.option()->GetShader("")->name();
   run();
   hero.look().ForceSetAlpha(0.5f);
   EXPECT_NE(hero.option()->GetShader("")->name().find("_x_ray"), std::string::npos) << shown;
+  Pictures::expectPixels(picture(), {half});
   hero.look().SetXRayView(false);
   Pictures::expectPixels(picture(), {half});
 
