@@ -21,7 +21,9 @@ namespace {
 std::string keyOf(const UISprite& sprite) { return sprite.atlas()->name() + "-" + sprite.spriteName(); }
 std::string keyOf(const Texture& texture) { return "-" + replaceAll(texture.name(), "_rgb", ""); }
 
-Vec4 shapeOf(UIWidget& picture) { return {picture.GetLocalSize(), picture.pivotOffset()}; }
+Vec4 shapeOf(UIWidget& picture) {
+  return picture.enabled() ? Vec4(picture.GetLocalSize(), picture.pivotOffset()) : Vec4(0);
+}
 
 // Everything but font and glow.
 void layOver(UIWidget& picture, UILabelExt& label, const ImageTextStyle& style) {
@@ -90,7 +92,7 @@ void ImageLocalizationEx::OnKeyChanged(const std::string& key) {
   }
   const std::vector<ImageText> texts = Localization::Inst().GetImageText(key);
   ResetLabelExCount(texts.size());
-  ShowText(true);
+  ShowText(_uiWidget->enabled());
   if (!texts.empty()) _uiWidget->onChange.addOnce(bind<&ImageLocalizationEx::keepToSize>(this));
   laidOver_ = shapeOf(*_uiWidget);
   for (size_t i = 0; i < texts.size(); ++i) {

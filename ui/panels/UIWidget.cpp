@@ -219,6 +219,7 @@ void UIWidget::onDisabled() {
   RemoveFromPanel();
   mIsVisibleByAlpha = true;  // no panel tests it any more, and those below it still take its alpha
   UIRect::onDisabled();
+  if (!enabled()) onChange();  // its object is still on, with what lies on it
 }
 
 void UIWidget::onDestroyed() { UICacheGeometries::PushToCatchedGeometries(geometry); }

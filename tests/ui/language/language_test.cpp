@@ -235,6 +235,11 @@ TEST_F(Languages, PicturesAreLettered) {
   EXPECT_EQ((frames(2), countIn(look(), banner, {255, 0, 0})), red);
   banner.setDepth(50);
   EXPECT_EQ(banner.object().getInChildren<UILabelExt>()->depth(), 51) << "they stay above it";
+  banner.setEnabled(false);
+  EXPECT_EQ((frames(2), countIn(look(), banner, {255, 0, 0})), 0) << "no picture, no words";
+  EXPECT_TRUE(show("banner").empty());
+  banner.setEnabled(true);
+  EXPECT_EQ((frames(2), countIn(look(), banner, {255, 0, 0})), red);
   EXPECT_EQ(show("plain"), std::vector<std::string>{"平"});
   show("banner");
   EXPECT_EQ(banner.object().getInChildren<UILabelExt>()->GetLocalSize(), Vec2(300, 80)) << "not that of the last text";
