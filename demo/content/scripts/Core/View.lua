@@ -49,7 +49,7 @@ function Part.__newindex(part, name, value)
   local capital = name:gsub('^%l', string.upper)
   local set = bridged(part, name .. 'Set') or bridged(part, 'Set' .. capital) or bridged(part, 'set' .. capital)
   if not set then error(('%s has nothing to set that is called "%s"'):format(part._name, name), 2) end
-  if type(value) == 'table' and value[1] then call(part, set, unpack(value)) else call(part, set, value) end
+  if type(value) == 'table' and value[1] ~= nil then call(part, set, unpack(value)) else call(part, set, value) end
 end
 
 -- `ids` is what the packer wrote: a number, or a table for a binder. `id` differs from that in a copy.
