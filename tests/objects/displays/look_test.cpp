@@ -114,7 +114,8 @@ TEST_F(Looks, AFadedOneStaysSoWithoutItsOutlineAndTint) {
 }
 
 TEST_F(Looks, TheSilhouetteAndAFadingBearEachOther) {
-  box("wall", {-1, 1, 2}, {1, 1, 0.2f}, {0.4f, 0.4f, 0.4f, 1});
+  const SceneObject& wall = box("wall", {-1, 1, 2}, {1, 1, 0.2f}, {0.4f, 0.4f, 0.4f, 1});
+  wall.getAllInChildren<Renderer>().at(0)->material()->setRenderQueue(2001);  // drawn after him
   DisplayObjectVx& hero = make(kPlain, {-1, 0});
   const Pixel half = at("the wall behind him", {-1, 1, 0}, {178, 102, 51});
   hero.look().SetXRayView(true);
