@@ -178,6 +178,11 @@ class TemplateWriter {
         out.WriteInt(1);
         out.WriteInt(id);
         WriteScript(out, *component);
+        for (const Field* field : component->classInfo().fields()) {
+          const Value value = field->type->box(field->in(static_cast<const Object*>(component)));
+          if (const auto* reference = value.as<Ref<Object>>(); reference && *reference)
+            logWarning("left out, as such files can't hold it: " + field->name + " of " + node.name());
+        }
       } else if (!component->is<Transform>() && !component->is<MeshFilter>() && !component->is<ParticleRenderer>()) {
         // Those three are written with the node and with their renderer or particles.
         logWarning("left out, as such files can't hold it: " + component->classInfo().name() + " of " + node.name());
