@@ -158,7 +158,11 @@ void main() {
 #endif
   c *= tint;
   c.rgb = greyed(c.rgb, grey);
-#if defined(STATE_PREMULTIPLIED)
+#if defined(LIGHTS)
+  c.a *= visibleShare();
+  c.rgb *= c.a;
+  if (mod(floor(_Lights / exp2(float(slot))), 2.0) > 0.5) c.a = 0.0;  // a light covers nothing
+#elif defined(STATE_PREMULTIPLIED)
 #ifdef PHOTO
   c.rgb *= tint.a;  // the picture holds its own alpha already, the vertex colours do not
 #endif

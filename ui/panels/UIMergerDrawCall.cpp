@@ -19,17 +19,19 @@ namespace {
 
 // That of dynamic fonts: only the alpha of its texture counts.
 constexpr std::string_view kTextShader = "GUI/Text Shader";
+constexpr std::string_view kLightShader = "Unlit/Transparent Colored Add";
 
+// A draw call with different shaders of a group takes the merged form of the group's first.
 constexpr MergedShader kShaders[] = {
-    {"Unlit/Transparent Colored", "Hidden/Merger/Transparent Colored"},
-    {kTextShader, "Hidden/Merger/Transparent Colored"},
-    {"Unlit/Transparent Colored Add", "Hidden/Merger/Transparent Colored Add"},
+    {"Unlit/Transparent Colored", "Hidden/Merger/Transparent Colored", 1},
+    {kTextShader, "Hidden/Merger/Transparent Colored", 1},
+    {kLightShader, "Hidden/Merger/Transparent Colored Add", 1},
     {"Unlit/Premultiplied Colored", "Hidden/Merger/Premultiplied Colored"},
     {"Unlit/Transparent Packed", "Hidden/Merger/Transparent Packed"},
 };
 constexpr MergedShader kShadersT2[] = {
-    {"Unlit/T2/Transparent Colored_T2", "Hidden/Merger/Transparent ColoredT2"},
-    {kTextShader, "Hidden/Merger/Transparent ColoredT2"},
+    {"Unlit/T2/Transparent Colored_T2", "Hidden/Merger/Transparent ColoredT2", 1},
+    {kTextShader, "Hidden/Merger/Transparent ColoredT2", 1},
     {"Unlit/T2/Transparent Colored Add_T2", "Hidden/Merger/Transparent Colored AddT2"},
     {"Unlit/T2/Premultiplied Colored_T2", "Hidden/Merger/Premultiplied ColoredT2"},
     {"Unlit/T2/Transparent Packed_T2", "Hidden/Merger/Transparent PackedT2"},
@@ -80,14 +82,22 @@ size_t UIMergerDrawCall::slotOf(const Texture* texture) const {
 
 bool UIMergerDrawCall::canMerge(const UIWidget& widget, const UIDrawLook& look) const {
   const MergedShader* other = mergedShaderOf(widget, look);
-  return other && other->merged == shader_->merged && widget.isRectRender == isRectRender &&
-         widget.GetVertsNum() + m_hasMergerVertsCount < s_MaxVertsNum && slotOf(look.texture) < m_supportMergerTexNum;
+  const size_t slot = slotOf(look.texture);
+  return other && (other == shader_ || (other->group != 0 && other->group == shader_->group)) &&
+         widget.isRectRender == isRectRender && widget.GetVertsNum() + m_hasMergerVertsCount < s_MaxVertsNum &&
+         (slot == mergerList.size() ? slot < m_supportMergerTexNum
+                                    : mergerList[slot].shines == (other->source == kLightShader));
 }
 
 void UIMergerDrawCall::AddMergerNode(UIWidget& widget, const UIDrawLook& look) {
   const size_t slot = slotOf(look.texture);
   if (slot == mergerList.size()) {
-    mergerList.push_back({look.texture, look.alphaTexture});
+    const MergedShader* own = mergedShaderOf(widget, look);
+    mergerList.push_back({look.texture, look.alphaTexture, own->source == kLightShader});
+    if (own != shader_) {
+      const MergedShader* first = &*std::ranges::find(shaders(), shader_->group, &MergedShader::group);
+      mRebuildMat |= std::exchange(shader_, first)->merged != first->merged;
+    }
     UpdatePropertyBlock();
   }
   m_hasMergerVertsCount += widget.GetVertsNum();
@@ -122,12 +132,15 @@ void UIMergerDrawCall::UpdateBuffers(UIWidget& widget) {
 void UIMergerDrawCall::UpdatePropertyBlock() {
   if (!shader_) return UIDrawCall::UpdatePropertyBlock();
   mBlock.clear();
+  int lights = 0;  // a bit for each slot
   for (size_t slot = 0; slot < mergerList.size(); ++slot) {
     const std::string number = toText(int32_t(slot + 1));
-    const auto& [texture, alphaTexture] = mergerList[slot];
+    const auto& [texture, alphaTexture, shines] = mergerList[slot];
+    lights |= int(shines) << slot;
     mBlock.setTexture(propertyId(slot == 0 ? "_MainTex" : "_Texture" + number), texture.get());
     mBlock.setTexture(propertyId(slot == 0 ? "_MainTex_Alpha" : "_TextureAlpha" + number), alphaTexture.get());
   }
+  mBlock.setInt(propertyId("_Lights"), lights);
 }
 
 Material* UIMergerDrawCall::CreateMaterial() {

@@ -11,9 +11,10 @@
 
 namespace client {
 
-// A shader that has a merged form. Those with the same one may share a draw call.
+// A shader that has a merged form. Those of one group may share a draw call; 0 is no group.
 struct MergedShader {
   std::string_view source, merged;
+  int group = 0;
 };
 
 // The nearest panel at or above this one that shapes what lies in it by a texture, or none.
@@ -45,6 +46,7 @@ class UIMergerDrawCall : public UIDrawCall {
   // A slot. It stays until the draw call ends.
   struct UIMergerDrawNode {
     Ref<Texture> texture, alphaTexture;
+    bool shines;  // it is added to what lies below
   };
 
   // None for a widget that can't be merged.

@@ -299,6 +299,19 @@ TEST_F(Panels, MergedDrawCallsHoldEightTextures) {
   EXPECT_EQ(runs(panel).size(), 12u);
 }
 
+TEST_F(Panels, LightsShareAMergedDrawCallWithTexts) {
+  GlobalConfig::s_bMergerUIDrawCall = true;
+  const UISprite& light = sprite(nullptr, &stage.makeAtlas("Unlit/Transparent Colored Add"));
+  const auto shader = [&] { return light.drawCall()->object().get<MeshRenderer>()->sharedMaterial()->shader().name(); };
+  EXPECT_EQ(runs(panel), Runs{1});
+  EXPECT_EQ(shader(), "Hidden/Merger/Transparent Colored Add");
+  auto& label = stage.widget<UILabel>({}, {40, 20});
+  label.setTrueTypeFont(&Font::builtIn());
+  label.setText("light");
+  EXPECT_EQ(runs(panel), Runs{2});
+  EXPECT_EQ(shader(), "Hidden/Merger/Transparent Colored");
+}
+
 TEST_F(Panels, ShaderVariantsAreKnownByTheirPlainName) {
   for (const auto& [variant, plain] : {std::pair{"Hidden/Unlit/Transparent Colored 2", "Unlit/Transparent Colored"},
                                        {"Hidden/Unlit/Text (SoftClip)", "Unlit/Text"},
