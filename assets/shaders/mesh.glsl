@@ -85,12 +85,12 @@ void main() {
 #endif
 
 #if defined(PASS_SHADOW)
-  tint = vec4(0.0, 0.0, 0.0, 0.35 * _Color.a);
+  tint = vec4(0.0, 0.0, 0.0, 0.35 * tint.a);
   placeShadow();
 #elif defined(PASS_OUTLINE)
   // From one colour at the feet to the other at a man's height.
-  tint = mix(_OutLineColor1, _OutLineColor2, clamp((toWorld(position).y - objectOrigin().y) / 2.0, 0.0, 1.0));
-  tint.a *= _Color.a;
+  float height = clamp((toWorld(position).y - objectOrigin().y) / 2.0, 0.0, 1.0);
+  tint = mix(_OutLineColor1, _OutLineColor2, height) * vec4(1.0, 1.0, 1.0, tint.a);
   placeHull();
 #elif defined(WARP)
   placeWarped();

@@ -375,7 +375,7 @@ class GltfFile::Reader {
         object.add<MeshFilter>().setSharedMesh(&mesh);
         renderer = &object.add<MeshRenderer>();
       }
-      Material& looks = material(primitives[i].material, !mesh.colors32().empty());
+      Material& looks = material(primitives[i].material);
       renderer->setSharedMaterial(&looks);
       if (primitives[i].material >= 0 && model.materials[size_t(primitives[i].material)].doubleSided &&
           std::ranges::none_of(looks.shader().programs().states,
@@ -438,13 +438,13 @@ class GltfFile::Reader {
     mesh.setPositions(mirrored("POSITION"));
     mesh.setNormals(mirrored("NORMAL"));
     for (const int channel : {0, 1}) {  // the second is for lightmaps
-      std::vector<Vec2> uvs = attribute<Vec2>(primitive, "TEXCOORD_" + std::to_string(channel));
+      std::vector<Vec2> uvs = channel == 0 ? pictureUvs(primitive) : attribute<Vec2>(primitive, "TEXCOORD_1");
       for (Vec2& uv : uvs) uv.y = 1 - uv.y;
       if (channel == 0) uvs.resize(mesh.positions().size());
       mesh.setUVs(channel, std::move(uvs));
     }
 
-    if (!hasPicture(primitive.material)) mesh.setColors32(paintOf(primitive, mesh.positions().size()));
+    mesh.setColors32(paintOf(primitive, mesh.positions().size()));
 
     std::vector<int32_t> corners(mesh.positions().size());
     std::iota(corners.begin(), corners.end(), 0);
@@ -458,24 +458,50 @@ class GltfFile::Reader {
     return mesh;
   }
 
-  bool hasPicture(int material) const {
-    return material >= 0 &&
-           item(model.materials, material, "material").pbrMetallicRoughness.baseColorTexture.index >= 0;
+  // Where the material's picture lies on the mesh: by one of its lists, which the material may stretch, turn and move.
+  std::vector<Vec2> pictureUvs(const gltf::Primitive& primitive) const {
+    const gltf::TextureInfo& picture = materialOf(primitive.material).pbrMetallicRoughness.baseColorTexture;
+    const auto found = picture.extensions.find("KHR_texture_transform");
+    const bool changes = found != picture.extensions.end() && found->second.IsObject();
+    const gltf::Value change = changes ? found->second : gltf::Value(gltf::Value::Object());
+    const int list = change.Has("texCoord") ? change.Get("texCoord").GetNumberAsInt() : picture.texCoord;
+    std::vector<Vec2> uvs = attribute<Vec2>(primitive, "TEXCOORD_" + std::to_string(list));
+    const auto pair = [&](const char* name, Vec2 without) {
+      const gltf::Value& value = change.Get(name);
+      return value.ArrayLen() == 2 ? Vec2(value.Get(0).GetNumberAsDouble(), value.Get(1).GetNumberAsDouble()) : without;
+    };
+    const Vec2 offset = pair("offset", Vec2(0)), scale = pair("scale", Vec2(1));
+    const auto turn = float(change.Get("rotation").GetNumberAsDouble());
+    for (Vec2& uv : uvs) {
+      uv *= scale;
+      uv = offset + Vec2(std::cos(turn) * uv.x + std::sin(turn) * uv.y, std::cos(turn) * uv.y - std::sin(turn) * uv.x);
+    }
+    return uvs;
   }
 
-  // The colours that its corners are painted with; none where all are white.
+  const gltf::Material& materialOf(int index) const {
+    static const gltf::Material plain;
+    return index < 0 ? plain : item(model.materials, index, "material");
+  }
+
+  // The colours of its corners: their paint, and that of the file's material, as games tint and fade a figure by the
+  // colour of its materials. None where all are white.
   std::vector<Color32> paintOf(const gltf::Primitive& primitive, size_t count) const {
+    const gltf::Material& source = materialOf(primitive.material);
+    const bool replaced = ownMaterial_(source.name), solid = !replaced && source.alphaMode == "OPAQUE";
+    const std::vector<double>& c = source.pbrMetallicRoughness.baseColorFactor;
+    std::vector<Vec4> linear(count, replaced || c.size() != 4 ? Vec4(1) : Vec4(c[0], c[1], c[2], c[3]));
     const auto found = primitive.attributes.find("COLOR_0");
-    if (found == primitive.attributes.end()) return {};
-    const size_t parts = item(model.accessors, found->second, "accessor").type == TINYGLTF_TYPE_VEC3 ? 3 : 4;
-    const std::vector<float> linear = numbers_.read(found->second, parts);
-    if (linear.size() != parts * count) throw BadData("the colours of a mesh don't fit it");
-    if (std::ranges::all_of(linear, [](float v) { return v >= 1; })) return {};
-    std::vector<Color32> colors(count);
-    for (size_t i = 0; i < count; ++i) {
-      const float* at = &linear[i * parts];
-      colors[i] = toBytes(Color{stored(at[0]), stored(at[1]), stored(at[2]), parts == 4 ? at[3] : 1});
+    if (found != primitive.attributes.end() && source.pbrMetallicRoughness.baseColorTexture.index < 0) {
+      const size_t parts = item(model.accessors, found->second, "accessor").type == TINYGLTF_TYPE_VEC3 ? 3 : 4;
+      const std::vector<float> paint = numbers_.read(found->second, parts);
+      if (paint.size() != parts * count) throw BadData("the colours of a mesh don't fit it");
+      for (size_t i = 0; i < paint.size(); ++i) linear[i / parts][int(i % parts)] *= paint[i];
     }
+    std::vector<Color32> colors;
+    for (const Vec4& l : linear)
+      colors.push_back(toBytes(Color{stored(l.x), stored(l.y), stored(l.z), solid ? 1 : l.w}));
+    if (std::ranges::all_of(colors, [](Color32 color) { return color == Color32{255, 255, 255, 255}; })) return {};
     return colors;
   }
 
@@ -524,19 +550,16 @@ class GltfFile::Reader {
 
   // --- Materials
 
-  Material& material(int index, bool painted) {
-    Material*& known = materials_[{index, painted}];
+  Material& material(int index) {
+    Material*& known = materials_[index];
     if (known) return *known;
-    const gltf::Material source = index < 0 ? gltf::Material() : item(model.materials, index, "material");
+    const gltf::Material& source = materialOf(index);
     if ((known = ownMaterial_(source.name))) return *known;
 
     const bool blended = source.alphaMode != "OPAQUE";
-    known = &own(create<Material>(Shader::find(painted   ? "varnel/plain/vertex_color"
-                                               : blended ? "varnel/3d/normal/transparent/texture"
-                                                         : "varnel/3d/normal/opaque/texture")));
+    known = &own(create<Material>(Shader::find(blended ? "varnel/3d/normal/transparent/texture"
+                                                       : "varnel/3d/normal/opaque/texture")));
     known->setName(source.name);
-    if (const std::vector<double>& c = source.pbrMetallicRoughness.baseColorFactor; c.size() == 4)
-      known->setColor("_Color", {stored(c[0]), stored(c[1]), stored(c[2]), float(c[3])});
     if (const int picture = source.pbrMetallicRoughness.baseColorTexture.index; picture >= 0)
       known->setTexture("_MainTex", &texture(picture));
     return *known;
@@ -560,7 +583,7 @@ class GltfFile::Reader {
   std::map<int, int> stiff_;          // the nodes of stiff parts, with their bones
   std::vector<SceneObject*> objects_;
   std::function<Material*(const std::string&)> ownMaterial_;
-  std::map<std::pair<int, bool>, Material*> materials_;  // by index, and whether the mesh is painted
+  std::map<int, Material*> materials_;
   std::map<int, Texture2D*> textures_;
   std::vector<Ref<Object>> made_;
 };

@@ -92,6 +92,8 @@ TEST_F(Gltf, ACapeIsSeenFromBothSidesAndAStiffHatMovesAlong) {
   puppet->transform().setLocalEuler({0, 180, 0});
   EXPECT_EQ(colorAt(cape), red);
   EXPECT_EQ(colorAt(hat), blue);
+  const Renderer& painted = *puppet->transform().find("Hat")->object().get<Renderer>();
+  EXPECT_EQ(painted.sharedMaterial()->color(), Color::white()) << "games tint and fade it by that";
   file->makeClip("wave")->sample(*puppet, 1);
   EXPECT_EQ(colorAt(hat), green) << "the arm has turned";
 }
@@ -110,7 +112,7 @@ TEST_F(Gltf, HalfTurnsShapesAndPaintArrive) {
   EXPECT_LT(distance(skin.bones()[0]->rotation() * Vec3(0, 1, 0), Vec3(0, -1, 0)), 1e-4f);
   EXPECT_EQ(skin.sharedMesh()->positions()[1], Vec3(-2, 0, 0));
   EXPECT_EQ(skin.sharedMesh()->colors32()[1], (Color32{255, 0, 0, 255}));
-  EXPECT_EQ(skin.sharedMaterial()->shader().name(), "varnel/plain/vertex_color");
+  EXPECT_EQ(skin.sharedMaterial()->shader().name(), "varnel/3d/normal/opaque/texture") << "which can fade and flash";
   EXPECT_EQ(file->makeClip("wave")->curves().size(), 4u) << "it still turns the arm";
 }
 

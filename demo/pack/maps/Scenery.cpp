@@ -21,7 +21,7 @@ namespace {
 
 Prop::Part partOf(const Mesh& mesh, const Material& material, const Mat4& toModel) {
   Prop::Part part{.texture = material.mainTexture() ? material.mainTexture()->name() : "",
-                  .color = material.color(),
+                  .color = Vec4(material.color()),
                   .twoTone = material.hasProperty("_rotX"),
                   .solid = material.shader().renderQueue() <= eRenderQueue::eGeometryQueue,
                   .first = material.renderQueue() < eRenderQueue::eGeometryQueue};
@@ -32,7 +32,14 @@ Prop::Part partOf(const Mesh& mesh, const Material& material, const Mat4& toMode
   out.m_uv = mesh.uvs(0);
   out.m_uv.resize(out.m_vertices.size());
   out.m_triangles = mesh.triangles();
+  if (glm::determinant(Mat3(toModel)) < 0)  // mirrored nodes turn their triangles round
+    for (size_t i = 0; i + 2 < out.m_triangles.size(); i += 3) std::swap(out.m_triangles[i], out.m_triangles[i + 1]);
   out.m_bounds = boundsOf(out.m_vertices);
+  if (const std::vector<Color> paint = mesh.colors(); !paint.empty()) {  // a copy has a single colour
+    Vec4 sum(0);
+    for (const Color& color : paint) sum += Vec4(color);
+    part.color *= sum / float(paint.size());
+  }
   return part;
 }
 

@@ -15,7 +15,7 @@ struct Prop {
   struct Part {
     StaticMeshData mesh;
     std::string texture;
-    Color color;
+    Vec4 color;
     bool twoTone = false, solid = true, first = false;  // drawn before others
   };
   const SourceRow* resource = nullptr;
