@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/config/PictureScale.h"
 #include "core/log/CLog.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
@@ -28,6 +29,7 @@ void MovieView::onLate() {
   bg->object().findOrAdd<startui::Rectangle>().size =
       fitted(picture ? Vec2(picture->width(), picture->height()) : usual);
   skipBtn->object().findOrAdd<startui::Rectangle>().setAnchoredPosition(fitted(usual) * 0.5f);
+  skipBtn->transform().setLocalScale(Vec3(pixelsPerUnit()));
 }
 
 void MovieView::PlayMovie(const std::string& path, bool absolutePathOrURL, Delegate<void()> movieFinishCallback,

@@ -153,7 +153,11 @@ class VideoPlayback::Decoder {
 
   void run() {
     while (!stopRequested()) {
-      const bool heard = addSounds(), seen = addPicture();
+      // A piece of sound may be shorter than a picture lasts. But pictures don't wait for all that a slow server sends.
+      const bool heard = addSounds();
+      while (heard && any_ && s_.sounds->end() < last_ + soundAhead && addSounds()) {
+      }
+      const bool seen = addPicture();
       if (heard || seen)
         tellProgress();
       else if (pictures_ != Answer::End || sounds_ != Answer::End || !nextRound())

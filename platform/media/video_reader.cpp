@@ -142,6 +142,7 @@ struct VideoReader::State {
   } soundForm = {};
   Owned<AVFrame, &av_frame_free> frame{av_frame_alloc()};
   SwsContext* scaler = nullptr;
+  std::vector<uint8_t> wideRows;  // with room behind each
   Owned<SwrContext, &swr_free> resampler;
 
   explicit State(std::unique_ptr<Source> from) : source(std::move(from)) {
@@ -277,11 +278,15 @@ struct VideoReader::State {
                              sws_getCoefficients(SWS_CS_DEFAULT), 1, 0, 1 << 16, 1 << 16);
     picture.width = width;
     picture.height = height;
-    picture.pixels.resize(size_t(width) * size_t(height) * 4);
-    // The bottom row comes first.
-    uint8_t* const rows[] = {picture.pixels.data() + size_t(height - 1) * size_t(width) * 4};
-    const int step[] = {-width * 4};
+    // The scaler writes groups of pixels, also beyond the end of a row. The bottom row comes first.
+    const size_t row = size_t(width) * 4, wide = (row + 127) / 128 * 128;
+    wideRows.resize(wide * size_t(height));
+    uint8_t* const rows[4] = {wideRows.data() + size_t(height - 1) * wide};
+    const int step[4] = {-int(wide)};
     sws_scale(scaler, frame->data, frame->linesize, 0, frame->height, rows, step);
+    picture.pixels.resize(row * size_t(height));
+    for (size_t y = 0; y < size_t(height); ++y)
+      std::memcpy(picture.pixels.data() + y * row, wideRows.data() + y * wide, row);
   }
 
   void convert(std::vector<int16_t>& samples) {

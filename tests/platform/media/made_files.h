@@ -31,17 +31,17 @@ inline Bytes soundBank(const std::string& json, const std::vector<std::pair<std:
 inline constexpr Color32 red{255, 0, 0}, blue{0, 0, 255}, green{0, 255, 0}, white{255, 255, 255};
 
 // A red and a blue half under a white bar, and from the middle on green; 10 pictures of 0.1 seconds.
-inline Bytes makeMovie(const std::string& extension, double soundSeconds = 1) {
+inline Bytes makeMovie(const std::string& extension, double soundSeconds = 1, int width = 64) {
   TempHome home;
   makeFolders(home.path);
   const std::string path = home.path + "/movie" + extension;
-  MovieWriter movie(path, 64, 64, 10, soundSeconds > 0);
+  MovieWriter movie(path, width, 64, 10, soundSeconds > 0);
   if (soundSeconds > 0) movie.addSound(tone(soundSeconds, MovieWriter::soundRate));
   for (int i = 0; i < 10; ++i) {
-    Picture picture{64, 64, {}};
+    Picture picture{width, 64, {}};
     for (int y = 0; y < 64; ++y)
-      for (int x = 0; x < 64; ++x) {
-        const Color32 c = i >= 5 ? green : y >= 48 ? white : x < 32 ? red : blue;
+      for (int x = 0; x < width; ++x) {
+        const Color32 c = i >= 5 ? green : y >= 48 ? white : x < width / 2 ? red : blue;
         picture.pixels.insert(picture.pixels.end(), {c.r, c.g, c.b, 255});
       }
     movie.addPicture(picture);

@@ -82,6 +82,17 @@ TEST_F(VideoTest, ReadsWhatEncodersWrite) {
     }
 }
 
+TEST_F(VideoTest, PicturesOfAnyWidthAreWholeUpToTheirEdges) {
+  for (const int width : {74, 90, 1080}) {
+    VideoReader reader(std::make_shared<const Bytes>(makeMovie(".mp4", 0, width)));
+    Picture picture;
+    double time = 0;
+    ASSERT_EQ(reader.readPicture(picture, time), VideoReader::Answer::Here);
+    for (int y = 0; y < 40; ++y)
+      EXPECT_EQ(name(pixel(picture, 0, y)) + name(pixel(picture, width - 1, y)), "redblue") << width << ", row " << y;
+  }
+}
+
 TEST_F(VideoTest, EndsAtEveryLoopAndMayGoWithItsLastEvent) {
   SceneObject* object = SceneObject::make("player");
   auto& player = object->add<VideoPlayer>();
