@@ -62,7 +62,18 @@ class Mixer {
       output = opening_.get();
       if (output && suspendedAt >= 0) output->setSuspended(true);
     }
+    if ((!output || output->lost()) && !opening_.valid() && !headless() && secondsSinceStart() >= nextTry_) reopen();
     std::erase_if(voices, [this](Voice* voice) { return !follow(*voice); });
+  }
+
+  // A sound card may come, or come back. Each voice goes on where it would be by then.
+  void reopen() {
+    nextTry_ = secondsSinceStart() + 2;
+    for (Voice* voice : voices) voice->channel_ = nullptr, voice->heard_ = false;
+    opening_ = std::async(std::launch::async, [old = std::move(output)]() mutable {
+      old = nullptr;
+      return Output::open();
+    });
   }
 
   // Brings what is heard into line with the voice; false when nothing is left to be done for it.
@@ -137,6 +148,7 @@ class Mixer {
 
   bool started_ = false;
   std::future<std::unique_ptr<Output>> opening_;  // until then voices are silent
+  double nextTry_ = 0;
 };
 
 // --- Voice

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "platform/app/paths.h"
 #include "platform/app/window.h"
 #include "platform/base/log.h"
 #include "platform/media/sound_recording.h"
@@ -33,6 +34,7 @@ void silenceDriver() {
   static bool silent = false;
   if (std::exchange(silent, true)) return;
   setenv("ALSOFT_LOGLEVEL", "0", 0);
+  setenv("ALSOFT_CONF", (ownFolder("sound") + "/driver.conf").c_str(), 0);
   if (void* driver = dlopen("libasound.so.2", RTLD_LAZY)) {
     using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
     if (const auto set = reinterpret_cast<int (*)(Handler)>(dlsym(driver, "snd_lib_error_set_handler")))
@@ -57,7 +59,8 @@ std::unique_ptr<Output> Output::open() {
   if (!context || !alcMakeContextCurrent(context)) {
     if (context) alcDestroyContext(context);
     if (device) alcCloseDevice(device);
-    logWarning("There is no sound card: the game plays without sound.");
+    static bool told = false;
+    if (!std::exchange(told, true)) logWarning("There is no sound card: the game plays without sound.");
     return nullptr;
   }
   return std::unique_ptr<Output>(new Output(device, context));
@@ -155,7 +158,14 @@ void Output::release(Channel& channel) {
   channel.paused = channel.leaving = channel.over = false;
 }
 
+bool Output::lost() const {
+  ALCint connected = 1;
+  alcGetIntegerv(device_, ALC_CONNECTED, 1, &connected);
+  return !connected;
+}
+
 void Output::supplyAll() {
+  if (lost()) return;  // it would swallow streams at once
   const std::lock_guard lock(mutex_);
   for (const auto& channel : channels_)
     if (channel->reader && !channel->paused) supply(*channel);
@@ -249,6 +259,8 @@ std::vector<Microphone::Device> Microphone::devices() {
   for (const char* name = alcGetString(nullptr, ALC_CAPTURE_DEVICE_SPECIFIER); name && *name;
        name += all.back().name.size() + 1)
     all.push_back({name, name == usualName});
+  // What the loudspeakers play is no microphone.
+  std::erase_if(all, [](const Device& one) { return one.name.starts_with("Monitor of "); });
   return all;
 }
 

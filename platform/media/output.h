@@ -57,6 +57,7 @@ class Output {
   // How much was read but not heard yet; none when it has run dry.
   std::optional<double> secondsAhead(const Channel& channel);
   void setSuspended(bool suspended);
+  bool lost() const;  // the card was pulled out, or the sound server has ended
 
  private:
   Output(ALCdevice* device, ALCcontext* context);

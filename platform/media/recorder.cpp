@@ -11,7 +11,9 @@
 
 namespace platform {
 
-bool Recorder::available() { return settingFlag("voice.testTone") || !Microphone::devices().empty(); }
+bool Recorder::available() {
+  return settingFlag("voice.testTone") || (!Microphone::devices().empty() && Microphone::open(16'000));
+}
 
 Recorder::Recorder(int rate, double seconds)
     : rate_(rate), room_(size_t(seconds * rate)), microphone_(Microphone::open(rate)), lastUpdate_(mixer::now()) {

@@ -268,6 +268,7 @@ int ITMGContext::Uninit() {
   if (!ptt_.state_->initialized) return QAVError::ERR_NOT_INITIALIZED;
   const auto old = std::exchange(ptt_.state_, std::make_unique<ITMGPTT::State>());
   ptt_.SetOutcome(old->outcome, old->words);
+  ptt_.SetMicVolume(old->micVolume);
   return QAVError::OK;
 }
 
