@@ -83,6 +83,7 @@ class Mixer {
     if (fresh) {
       cut(voice);
       voice.since_ = mixer::now();
+      voice.heard_ = false;
     }
     if (!voice.playing_) {
       if (voice.channel_) output->setPaused(*voice.channel_, true);
@@ -90,12 +91,14 @@ class Mixer {
     }
     if (!output) return true;
     const Output::Look look = lookOf(voice);
+    const bool heard = look.gain > 0 || voice.stream_;
+    const bool begins = !std::exchange(voice.heard_, heard);  // also what fades in, or is turned up again
     if (voice.channel_) {
       output->set(*voice.channel_, look);
       output->setPaused(*voice.channel_, voice.pitch_ <= 0);
-    } else if (look.gain > 0 || voice.stream_) {
+    } else if (heard) {
       voice.channel_ = begin(voice, look);
-      if (!voice.channel_ && makeRoom(voice, fresh)) voice.channel_ = begin(voice, look);
+      if (!voice.channel_ && makeRoom(voice, begins)) voice.channel_ = begin(voice, look);
     }
     return true;
   }

@@ -73,6 +73,7 @@ class Voice {
   double from_ = 0, since_ = 0;  // where it was at that time of the mixer
   struct Channel* channel_ = nullptr;
   bool moved_ = true;  // what the channel plays, if it has one, is no longer right
+  bool heard_ = false;
 };
 
 namespace mixer {

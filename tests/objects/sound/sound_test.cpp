@@ -1,5 +1,6 @@
 // Sounds under both back ends, measured in what would be heard; and videos.
 #include <filesystem>
+#include <list>
 
 #include "app/Classes.h"
 #include "core/streams/KerrowStream.h"
@@ -136,8 +137,15 @@ TEST_P(Sounds, AGroupIsTurnedAndMuted) {
   sounds.SetGroupMute(1, true);
   sounds.SetGroupVolume(1, 0.5f);
   EXPECT_LT(heard().x, 0.001);
+  std::list<Voice> others;  // as many as the card plays at once, and hardly heard
+  for (int i = 0; i < 64; ++i) {
+    others.emplace_back(Sound::fromFile(wav(2))).settings.volume = 1e-5f;
+    others.back().play();
+  }
+  run(2);
   sounds.SetGroupMute(1, false);
   EXPECT_NEAR(heard().x, studio() ? kFull / 2 : kFull, 0.01) << "a clip isn't told while it is mute";
+  others.clear();
   sounds.SetGroupVolume(1, 0.5f);
   EXPECT_NEAR(heard().x, kFull / 2, 0.01);
   EXPECT_EQ(sounds.GetVolume(music), studio() ? 1 : 0.5f);
