@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <sstream>
 #include <unordered_map>
+#include <utility>
 
 #include "platform/app/input.h"
 #include "platform/app/lifecycle.h"
@@ -89,9 +90,20 @@ void takeTouch(const SDL_TouchFingerEvent& e, TouchPhase phase) {
   input::feedTouch(e.fingerId, phase, toScreen(e.x * float(windowWidth() - 1), e.y * float(windowHeight() - 1)));
 }
 
+// Layouts without Latin letters have them by their usual places, as for Control+C.
+Key keyOf(const SDL_Keysym& k) {
+  const bool letter = k.scancode >= SDL_SCANCODE_A && k.scancode <= SDL_SCANCODE_Z;
+  return letter && k.sym >= 0x370 && !(k.sym & SDLK_SCANCODE_MASK) ? Key('a' + k.scancode - SDL_SCANCODE_A)
+                                                                  : keyOf(k.sym);
+}
+
+bool isCommand = false;  // the last key was pressed beside Control, so the text that it gives doesn't count
+
 void takeKey(const SDL_KeyboardEvent& e) {
-  const Key key = keyOf(e.keysym.sym);
+  const Key key = keyOf(e.keysym);
   const bool down = e.type == SDL_KEYDOWN;
+  // Behind Control alone comes what an input method has composed.
+  isCommand = down && key < Key::RightShift && e.keysym.mod & KMOD_CTRL && !(e.keysym.mod & KMOD_ALT);
   if (down && !e.repeat && key == Key::F12 && (e.keysym.mod & KMOD_CTRL)) fireAll("low memory", lowMemory());
   if (key != Key::None) input::feedKey(key, down, e.repeat);
 }
@@ -170,10 +182,15 @@ void take(const SDL_Event& e) {
       takeKey(e.key);
       break;
     case SDL_TEXTINPUT:
-      input::feedText(e.text.text);
+      // Control with a letter that isn't Latin gives that letter, too.
+      if (!std::exchange(isCommand, false)) input::feedText(e.text.text);
       break;
     case SDL_TEXTEDITING:
       input::feedComposition(e.edit.text);
+      break;
+    case SDL_TEXTEDITING_EXT:  // a long one
+      input::feedComposition(e.editExt.text);
+      SDL_free(e.editExt.text);
       break;
     case SDL_MOUSEMOTION:
       if (e.motion.which != SDL_TOUCH_MOUSEID) input::feedMouse(toScreen(float(e.motion.x), float(e.motion.y)));
@@ -234,6 +251,7 @@ void openWindow(int width, int height, bool headless, const std::string& title) 
   // The frame loop handles signals itself.
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
     throw Error(std::string("there is no window system (--headless runs without one): ") + SDL_GetError());
   // Left to itself, SDL falls back to a driver that shows nothing.
