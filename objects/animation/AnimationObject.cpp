@@ -98,9 +98,9 @@ void AnimationObject::_StopPlay() {
 }
 
 void AnimationObject::StopAnim() {
-  if (m_pose.waits) endPose();
-  holdPose();
-  m_bStopped = true;
+  const bool isPosed = m_pose.waits || (m_pose.animation != 0 && m_bLastAnimEventPlayed);  // then it stays so
+  if (!isPosed) holdPose();
+  m_bStopped |= !isPosed;
   standStill();
 }
 
@@ -108,7 +108,10 @@ void AnimationObject::SetAnimAutoUpdate(bool on) {
   on ? endPose() : holdPose();
   m_bAutoUpdateAnim = on;
   m_bStopped = !on && !m_pose.waits;
-  if (IsInited() && m_bAnimInited) on ? _StartPlay() : standStill();
+  if (!on)
+    standStill();
+  else if (IsInited() && m_bAnimInited)
+    _StartPlay();
 }
 
 void AnimationObject::SetAniCullingAlwaysType() {
@@ -138,6 +141,10 @@ bool AnimationObject::sample(int32_t id, float time) {
 void AnimationObject::standStill() {
   _StopPlay();
   if (m_anim && std::exchange(m_anim->playAutomatically, false)) m_playsWhenSwitchedOn = true;
+}
+
+void AnimationObject::playByItself() {
+  if (m_anim && m_anim->playAutomatically) m_anim->play();
 }
 
 void AnimationObject::endPose() {
@@ -194,6 +201,10 @@ void AnimationObject::_UpdateObjectInfo(const ResourcePtr& res) {
   m_bLastAnimEventPlayed = false;
   DynamicObject::_UpdateObjectInfo(res);
   SetUseAnimationEventTree(m_ObjectInfo->m_bUseAnimTree, m_ObjectInfo->m_nAnimTree);
+  if (m_bStopped)
+    standStill();
+  else if (!m_ObjectInfo->m_bUseAnimTree)
+    playByItself();  // it was stopped with the tree
 }
 
 void AnimationObject::OnInited() {

@@ -157,6 +157,7 @@ class AnimationObject : public DynamicObject {
   virtual void __PlayAnimQueued(const AnimList& list, float fade) { throw AbstractMethodError(); }
   virtual void _StartPlay() {}
   virtual void _StopPlay();
+  void playByItself();  // what its model does when nobody has told it anything
   // Ends the companion effects of the animation before, and starts that of this one.
   void __NotityAnimStart(int32_t id) {
     m_companions.AnimationStarted(*this, id);

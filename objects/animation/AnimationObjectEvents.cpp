@@ -42,7 +42,8 @@ void AnimationObject::SetUseAnimationEventTree(bool use, int32_t treeId) {
     return;
   }
   if (std::exchange(m_ObjectInfo->m_nAnimTree, treeId) != treeId || !m_aniEvent) makeEventRuntime();
-  if (m_goo && (m_goo->op()._ani || m_goo->OptimizeAnim())) m_goo->op()._ani->setDefaultClip(nullptr);
+  // Without a tree (0) nothing else would play.
+  if (m_goo && (m_goo->op()._ani || m_goo->OptimizeAnim()) && treeId != 0) m_goo->op()._ani->setDefaultClip(nullptr);
   SetDefaultAnimName(AnimationCsv::GetStandAnimIndex());
   if (before && before != m_aniEvent) before->Interrupt();
 }

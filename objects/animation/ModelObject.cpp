@@ -75,6 +75,7 @@ void ModelObject::__PlayAnimQueued(const AnimList& names, float fFade) {
 
 void ModelObject::_StartPlay() {
   if (m_isPlaying || !m_bAutoUpdateAnim || !m_anim) return;
+  if (m_animIdx == 0) return playByItself();
   m_anim->crossFade(AnimationCsv::GetAnimNameByIndex(m_animIdx), m_fadetime, StopMode::All);
   m_isPlaying = true;
 }

@@ -216,6 +216,7 @@ TEST_F(Animations, OneThatWaitsForItsClipGivesWayToALaterOne) {
 TEST_F(Animations, APoseWaitsForModelAndClip) {
   auto& model = make<AnimationObject>(kModel);
   model.SetAnimPercentByAnimName("attack", 0.75f);
+  model.StopAnim();  // it stands anyway
   ASSERT_TRUE(runUntil([&] { return model.HasAnimation(kAttack); }));
   for (int i = 0; i < 2; ++i) {
     run(20);
@@ -224,6 +225,7 @@ TEST_F(Animations, APoseWaitsForModelAndClip) {
     run(30);
     EXPECT_NEAR(pose(model), 3.5f, 0.03f) << "it plays when it is told to";
     model.SetAnimPercentByAnimName("attack", 0.75f);
+    model.StopAnim();
   }
 }
 
@@ -298,6 +300,61 @@ TEST_F(Animations, WithoutACacheNothingThatIsUnusedStays) {
   run();
   EXPECT_EQ(factory.GetCacheObjectNums(), 0);
   EngineBridge::Debug_SetCacheModel(true);
+}
+
+// A mill, whose clip no table names.
+class Props : public ObjectWorld {
+ protected:
+  Props() : ObjectWorld(Empty()) {
+    fillTable(*tables.GetOrCreateCsv(eAllCSV::eAnimation), "int,string,bool", {"1,stand,1"});
+    SceneObject& mill = *SceneObject::make("mill");
+    child(mill, "sail");
+    const Ref<AnimationClip> spin = create<AnimationClip>();
+    spin->setName("spin");
+    spin->wrapMode = WrapMode::Loop;
+    spin->bind("sail", "Transform", "m_LocalPosition.x", Curve::line(0, 0, 1, 1));
+    mill.add<Animation>().addClip(*spin);
+    mill.get<Animation>()->setDefaultClip(spin.get());
+    addFile(kModel, eResType::eModel, WriteTemplate(mill, TemplateForm::Combined, {}), "", 1);
+    loadTable();
+    destroyNow(&mill);
+  }
+};
+
+TEST_F(Props, MoveByThemselvesUntilTheyAreToldOtherwise) {
+  const struct {
+    const char* told;
+    void (*tell)(AnimationObject&);
+    bool moves, movesOn;
+  } cases[] = {
+      {"nothing", [](AnimationObject&) {}, true, true},
+      {"to stop", [](AnimationObject& mill) { mill.StopAnim(); }, false, false},
+      {"to wait", [](AnimationObject& mill) { mill.SetAnimAutoUpdate(false); }, false, true},
+  };
+  for (const auto& c : cases)
+    for (const bool early : {true, false})
+      for (const char* origin : {"new", "from the cache"}) {
+        SCOPED_TRACE(std::string(origin) + (early ? ", told early " : ", told ") + c.told);
+        auto& mill = make<AnimationObject>(kModel);
+        if (early) c.tell(mill);
+        ASSERT_TRUE(runUntil([&] { return mill.IsInited(); }));
+        if (!early) c.tell(mill);
+        const auto moves = [&] {
+          const Transform& sail = *mill.GetObject()->transform().find("sail");
+          run(2);
+          const float before = sail.localPosition().x;
+          run(2);
+          return sail.localPosition().x != before;
+        };
+        EXPECT_EQ(moves(), c.moves);
+        mill.SetActive(false);
+        mill.SetActive(true);
+        EXPECT_EQ(moves(), c.moves) << "when it is switched on again";
+        if (c.movesOn) mill.SetAnimAutoUpdate(true);
+        EXPECT_EQ(moves(), c.movesOn);
+        remove(mill, *origin == 'n');
+        run();
+      }
 }
 
 }  // namespace
