@@ -6,10 +6,12 @@
 #include "components/behaviours/TrailBehaviour.h"
 #include "graphics/PrimitiveFactory.h"
 #include "graphics/ShaderManager.h"
+#include "platform/base/log.h"
 #include "platform/gfx/particles/particle_renderer.h"
 #include "platform/gfx/particles/particle_system.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/skeleton2d/skeleton.h"
+#include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 #include "render/BillBoardBehaviour.h"
 #include "resources/loaders/ResourceToken.h"
@@ -219,6 +221,20 @@ void WriteParticleRenderer(KerrowStream& out, const ParticleRenderer& renderer, 
   }
   out.WriteCorvaColor(material.getColor("_TintColor"));
   out.WriteFloat(material.getFloat("_MMultiplier"));
+
+  const auto leftOut = [&](const std::string& what) {
+    logWarning("left out, as such files can't hold it: " + what + " of the particles of " + renderer.name());
+  };
+  for (const PropertySet::Entry& entry : material.values.entries()) {
+    const ShaderProperty* own = material.shader().property(entry.id);
+    if (!own || (!entry.texture && entry.value == own->value)) continue;  // nothing is seen of it
+    const std::string& name = propertyName(entry.id);
+    if (name != "_MainTex" && name != "_MainTex_ST" && name != "_TintColor" && name != "_MMultiplier") leftOut(name);
+  }
+  if (material.renderQueue() != material.shader().renderQueue()) leftOut("the material's queue");
+  const ShapeModule& shape = renderer.object().get<ParticleSystem>()->shape;
+  const bool isBox = shape.kind == ShapeKind::Box || shape.kind >= ShapeKind::BoxShell;
+  if (shape.enabled && !isBox && shape.scale != Vec3(1.0f)) leftOut("the shape's scale");
 }
 
 // Others

@@ -301,7 +301,10 @@ Object* Bundle::import(Asset& asset) {
 
 Object* Bundle::find(const std::string& reference, const ClassInfo& wanted) {
   const size_t colon = reference.find(':');
-  if (colon == reference.npos) return load(reference, wanted);
+  if (colon == reference.npos) {
+    Object* own = load(reference, wanted);
+    return own || &wanted != &classOf<Shader>() ? own : Shader::find(reference);  // or one of the client's
+  }
   Bundle* other = withId(std::string_view(reference).substr(0, colon));
   return other ? other->load(std::string_view(reference).substr(colon + 1), wanted) : nullptr;
 }

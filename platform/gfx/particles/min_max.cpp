@@ -28,7 +28,10 @@ void MinMaxCurve::setScale(float scale) {
   if (hasCurves(*this)) {
     multiplier = scale;
   } else {
-    constantMin = constantMax != 0 ? constantMin * (scale / constantMax) : scale;
+    if (constantMax != 0)
+      constantMin *= scale / constantMax;
+    else if (mode == Mode::Constant)
+      constantMin = scale;
     constantMax = scale;
   }
 }

@@ -79,7 +79,8 @@ Bounds ParticleRenderer::bounds() const {
 }
 
 // The particle's axes in the world, as long as it is wide, high and deep.
-Mat3 ParticleRenderer::axesOf(const Particle& p, const Eye& eye, Vec3 place, Vec3 velocity, Vec3 size) const {
+Mat3 ParticleRenderer::axesOf(const Particle& p, const Eye& eye, Vec3 place, Vec3 velocity, Vec3 size,
+                              ParticleAlignment facing) const {
   Mat3 axes = eye.axes;
   switch (renderMode) {
     case ParticleRenderMode::Stretched: {
@@ -100,7 +101,7 @@ Mat3 ParticleRenderer::axesOf(const Particle& p, const Eye& eye, Vec3 place, Vec
       break;
     }
     default:
-      switch (alignment) {
+      switch (facing) {
         case ParticleAlignment::World:
           axes = Mat3(1.0f);
           break;
@@ -110,8 +111,8 @@ Mat3 ParticleRenderer::axesOf(const Particle& p, const Eye& eye, Vec3 place, Vec
         case ParticleAlignment::Facing:
           if (eye.perspective) axes = lookAxes(normalized(place - eye.place), eye.axes[1], axes);
           break;
-        case ParticleAlignment::Velocity:
-          axes = lookAxes(normalized(velocity), {0, 1, 0}, axes);
+        case ParticleAlignment::Velocity:  // also straight up or down
+          axes = lookAxes(normalized(velocity), {0, 1, 0}, lookAxes(normalized(velocity), {0, 0, 1}, axes));
           break;
         default:
           break;
@@ -151,8 +152,19 @@ bool ParticleRenderer::submit(Camera& camera, DrawItem& item) {
   if (renderMode == ParticleRenderMode::Stretched && cameraVelocityScale != 0) measureSpeed(camera, eye.place);
   const std::vector<Particle>& particles = system->particles();
   const Mat4 toWorld = system->toWorld();
-  const Vec3 scale = glm::abs(system->particleScale());
+  Vec3 scale = glm::abs(system->particleScale());
+  Mat3 stretch(1.0f);
+  if (const float most = largest(scale); renderMode == ParticleRenderMode::Horizontal && most > 0) {
+    // They turn on the ground, and are stretched there as their object is.
+    const Mat3 turn = glm::mat3_cast(transform().rotation());
+    stretch = Mat3(turn[0] * scale.x, turn[1] * scale.y, turn[2] * scale.z) * glm::transpose(turn) / most;
+    stretch[0].y = stretch[2].y = 0;
+    scale = Vec3(most);
+  }
   sort(particles, toWorld, eye);
+  // Those that are turned the way they fly count from the system's own axes.
+  const bool fly = system->shape.enabled && system->shape.alignToDirection;
+  const ParticleAlignment facing = fly ? ParticleAlignment::Local : alignment;
   const int most = kMostVertices / corners, count = std::min(int(particles.size()), most);
 
   if (!drawn_) {
@@ -184,7 +196,7 @@ bool ParticleRenderer::submit(Camera& camera, DrawItem& item) {
       const float share = eye.share(place, std::max(size.x, size.y));
       if (share > 0) size *= std::clamp(share, minParticleSize, std::max(minParticleSize, maxParticleSize)) / share;
     }
-    const Mat3 axes = axesOf(p, eye, place, Mat3(toWorld) * p.velocity, size);
+    const Mat3 axes = stretch * axesOf(p, eye, place, Mat3(toWorld) * p.velocity, size, facing);
     const Rect frame = system->textureSheet.frame(p.age / p.lifetime, p.seed);
     for (int i = 0; i < corners; ++i) {
       const size_t corner = size_t(i);

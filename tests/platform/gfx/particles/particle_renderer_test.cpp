@@ -83,6 +83,13 @@ TEST_F(ParticleRendererTest, APictureForEachMode) {
       {"flat",
        [](ParticleSystem&, ParticleRenderer& r) { r.renderMode = ParticleRenderMode::Horizontal; },
        {{"its corner", 17, 38, kRed}, {"the opposite one", 46, 25, kWhite}, {"above", 32, 42, kBlack}}},
+      {"flat, stretched with its object",
+       [](ParticleSystem& s, ParticleRenderer& r) {
+         r.renderMode = ParticleRenderMode::Horizontal;
+         s.transform().setEuler({0, 90, 0});
+         s.transform().setLocalScale({1, 3, 0.5f});
+       },
+       {{"its corner", 25, 38, kRed}, {"the opposite one", 38, 25, kWhite}, {"beside", 22, 32, kBlack}}},
       {"upright",
        [](ParticleSystem&, ParticleRenderer& r) { r.renderMode = ParticleRenderMode::Vertical; },
        {{"its corner", 17, 44, kRed}, {"the opposite one", 46, 19, kWhite}, {"above", 32, 47, kBlack}}},
@@ -94,6 +101,21 @@ TEST_F(ParticleRendererTest, APictureForEachMode) {
          s.transform().setLocalScale({0.5f, 1, 1});
        },
        {{"its corner", 25, 44, kRed}, {"the opposite one", 38, 19, kWhite}, {"beside", 22, 32, kBlack}}},
+      {"mesh that flies straight up",
+       [](ParticleSystem& s, ParticleRenderer& r) {
+         r.renderMode = ParticleRenderMode::Mesh;
+         r.alignment = ParticleAlignment::Velocity;
+         r.mesh = &sharedMesh(Shape::Quad);
+         s.main.startSpeed = 0.001f;
+         s.transform().setEuler({-90, 0, 0});
+       },
+       {{"its corner", 46, 38, kRed}, {"the opposite one", 17, 25, kWhite}, {"above", 32, 42, kBlack}}},
+      {"billboard, turned the way it flies",
+       [](ParticleSystem& s, ParticleRenderer&) {
+         s.shape = {.radius = 0, .angle = 0, .alignToDirection = true};
+         s.transform().setEuler({-90, 0, 0});
+       },
+       {{"its corner", 17, 25, kRed}, {"the opposite one", 46, 38, kWhite}, {"above", 32, 42, kBlack}}},
       {"none",
        [](ParticleSystem&, ParticleRenderer& r) { r.renderMode = ParticleRenderMode::None; },
        {{"nothing", 30, 34, kBlack}}},

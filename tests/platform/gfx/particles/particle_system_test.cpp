@@ -425,7 +425,7 @@ TEST_F(ParticleSystemTest, ClonesCarryEveryModuleAndStartByThemselves) {
 }
 
 TEST_F(ParticleSystemTest, ScaleOfValues) {
-  MinMaxCurve constants(2, 4), curve(3, kRising), one(5);
+  MinMaxCurve constants(2, 4), curve(3, kRising), one(5), inwards(-5, 0);
   EXPECT_EQ(constants.scale(), 4);
   constants.setScale(8);
   EXPECT_EQ(constants, MinMaxCurve(4, 8));
@@ -435,6 +435,8 @@ TEST_F(ParticleSystemTest, ScaleOfValues) {
   one.setScale(0);
   one.setScale(2);
   EXPECT_EQ(one, MinMaxCurve(2));
+  inwards.setScale(0);
+  EXPECT_EQ(inwards, MinMaxCurve(-5, 0));
 }
 
 TEST_F(ParticleSystemTest, PicturesOfASheet) {
