@@ -35,6 +35,8 @@ class FirstLoadingView final : public Component {
   void ShowLoadingBar() { ShowBar(true); }
   void ShowLoadingEffect() { ShowBar(false); }
 
+  // The template's background.
+  void ShowBg(bool show);
   // The installation's picture, or that of the publisher's skin, instead of the template's.
   void LoadDefaultImgBg();
   // Lets go of it.
@@ -50,7 +52,6 @@ class FirstLoadingView final : public Component {
 
  private:
   void ShowBar(bool show);
-  void ShowBg(bool show);
   void SetChild(const char* path, bool show);
   void OnBgLoaded(const std::string& url, Texture2D* texture);
 

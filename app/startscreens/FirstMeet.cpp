@@ -186,6 +186,7 @@ void FirstMeet::ShowBackdrop() {
   try {
     backdrop = Texture2D::fromPicture(decodePicture(readFile(path)), fileName(path));
     FirstLoadingView::ShowPicture(*image, backdrop.get());
+    view->ShowBg(false);  // it would cover this one
   } catch (const std::exception& e) {
     logException(path, e);
   }
