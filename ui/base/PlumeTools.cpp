@@ -69,7 +69,10 @@ UISprite& PlumeTools::AddSprite(SceneObject* go, UIAtlas* atlas, const std::stri
 
 void PlumeTools::Destroy(Object* object) {
   if (Transform* t = as<Transform>(object)) object = t->owner();
-  if (SceneObject* go = as<SceneObject>(object)) go->transform().setParent(nullptr, Transform::Keep::World);
+  if (SceneObject* go = as<SceneObject>(object)) {
+    if (!go->activeInHierarchy()) go->setActive(false);  // without what hides it, it would wake and be seen
+    go->transform().setParent(nullptr, Transform::Keep::World);
+  }
   destroy(object);
 }
 

@@ -29,6 +29,11 @@ void renumber(std::vector<T*> items, Compare compare) {
   }
 }
 
+// New ones, and those that got another atlas, join theirs only before the next picture.
+UIPanel* panelOf(const UIWidget& widget) {
+  return widget.panel() || !widget.activeAndEnabled() ? widget.panel() : UIPanel::Find(widget.transform());
+}
+
 void shiftAndRenumber(const SceneObject* go, int32_t adjustment) {
   const int32_t adjusted = PlumeTools::AdjustDepth(go, adjustment);
   if (adjusted == 1) PlumeTools::NormalizePanelDepths();
@@ -88,7 +93,7 @@ int32_t PlumeTools::AdjustDepth(const SceneObject* go, int32_t adjustment) {
   const UIPanel* panel = UIPanel::Find(go->transform());
   if (!panel) return 0;
   for (UIWidget* widget : go->getAllInChildren<UIWidget>(true))
-    if (widget->panel() == panel) widget->setDepth(widget->depth() + adjustment);
+    if (panelOf(*widget) == panel) widget->setDepth(widget->depth() + adjustment);
   return 2;
 }
 
@@ -110,7 +115,10 @@ void PlumeTools::NormalizeWidgetDepthsGo(const SceneObject& go) {
 void PlumeTools::NormalizeWidgetDepthsList(std::vector<UIWidget*> widgets) {
   // Widgets without a panel come first and among themselves, so that the order is a strict one.
   renumber(std::move(widgets), [](UIWidget* a, UIWidget* b) {
-    return !a->panel() != !b->panel() ? (a->panel() ? 1 : -1) : UIWidget::FullCompareFunc(*a, *b);
+    const UIPanel *first = panelOf(*a), *second = panelOf(*b);
+    if (!first != !second) return first ? 1 : -1;
+    const int32_t panels = UIPanel::CompareFunc(first, second);
+    return panels != 0 ? panels : UIWidget::PanelCompareFunc(*a, *b);
   });
 }
 

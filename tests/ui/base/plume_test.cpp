@@ -67,8 +67,22 @@ TEST(PlumeToolBox, DepthsAreRenumbered) {
   EXPECT_EQ(depths(), std::tuple(0, 0, 1));
   PlumeTools::BringForward(a.owner());
   EXPECT_EQ(depths(), std::tuple(2, 0, 1));
+  const UISprite& fresh = PlumeTools::AddSprite(top, stage.atlas.get(), "frame", 0);
+  PlumeTools::BringForward(fresh.owner());
+  EXPECT_EQ(fresh.depth(), 3);
   PlumeTools::AddWidgetCollider(a.owner());
-  EXPECT_EQ(PlumeTools::CalculateNextDepthIgnoreCollider(top, true), 2);
+  EXPECT_EQ(PlumeTools::CalculateNextDepthIgnoreCollider(top, true), 4);
+}
+
+TEST(PlumeToolBox, WhatIsDestroyedInAClosedWindowIsntSeen) {
+  UIStage stage(64, 64);
+  UIPanel& window = stage.subPanel();
+  stage.sprite("white", {}, {64, 64}, &window);
+  const auto red = [] { return int(UIStage::draw().pixels[0]); };
+  EXPECT_EQ(red(), 255);
+  window.object().setActive(false);
+  PlumeTools::DestroyChildren(window.transform());
+  EXPECT_EQ(red(), 0);
 }
 
 TEST(PlumeToolBox, InterfacesAreMadeWhereThereAreNone) {
