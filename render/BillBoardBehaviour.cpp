@@ -40,11 +40,18 @@ void BillBoardBehaviour::onLate() {
   RenderSingleton* render = RenderSingleton::Inst();
   // A cutscene that shows the map looks at it with a camera of its own.
   const bool ofMap = !m_bIsOutCamera && render && m_camera == render->GetMainCamera();
-  Vec3 back = -(ofMap ? *render->GetCurActiveSceneCamera() : *m_camera).transform().forward();
+  const Transform& eye = (ofMap ? *render->GetCurActiveSceneCamera() : *m_camera).transform();
+  Vec3 back = -eye.forward(), up(0, 1, 0);
+  if (RenderSingleton::IsFromAbove(eye.forward())) {  // what is up in the picture lies along the ground
+    if (m_uRotAxis == eBillBoardAxisType::eAxisY)
+      back = -eye.up();
+    else
+      up = eye.up();
+  }
   // Scripts may set any number.
   if (m_uRotAxis >= eBillBoardAxisType::eAxisX && m_uRotAxis <= eBillBoardAxisType::eAxisZ)
     back[m_uRotAxis - eBillBoardAxisType::eAxisX] = 0;
-  transform().lookAt(transform().position() + back);
+  transform().lookAt(transform().position() + back, up);
 }
 
 }  // namespace client

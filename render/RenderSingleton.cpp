@@ -162,11 +162,11 @@ void RenderSingleton::UpdateMainCameraPos() {
   Transform& camera = Ref<SceneObject>(GetMainWorldScene())->transform();
   const float pitch = RenderConfig::CameraLookAngle * MathConsts::DEGREES_TO_RADIANS;
   const float yaw = RenderConfig::CameraRotateAngle * MathConsts::DEGREES_TO_RADIANS;
-  const Vec3 away(std::cos(pitch) * std::sin(yaw), std::sin(pitch), -std::cos(pitch) * std::cos(yaw));
+  const Vec3 ahead(-std::sin(yaw), 0, std::cos(yaw)), away = Vec3(0, std::sin(pitch), 0) - ahead * std::cos(pitch);
   camera.setLocalPosition(m_vFocusPos + away * RenderConfig::CameraHeight);
   GetCameraWorld(eWorldType::eTrueWorld)->Placed();
   m_vFocusPosOffset = m_vFocusPos + m_vCameraEffectPosOffset + Vec3(0, RenderConfig::LookPosHeightOffset, 0);
-  camera.lookAt(m_vFocusPosOffset);
+  camera.lookAt(m_vFocusPosOffset, IsFromAbove(-away) ? ahead : Vec3(0, 1, 0));
   RenderConfig::s_vTimes = {GlobalConfig::Time(), GlobalConfig::DTime(), GlobalConfig::SinTime, GlobalConfig::CosTime};
   if (const auto callback = m_OnCameraUpdateed) callback();
 }

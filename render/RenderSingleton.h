@@ -70,6 +70,8 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   // --- The main camera. It moves to its new place with UpdateMainCameraPos.
 
   void UpdateMainCameraPos();
+  // Whether this direction leads down so steeply that the world's up no longer tells what is up in the picture.
+  static bool IsFromAbove(Vec3 forward) { return forward.y < -0.995f; }
   // Called each time that it has moved.
   void _SetCameraUpdateed(Delegate<void()> callback) { m_OnCameraUpdateed = std::move(callback); }
   void SetLookAtPos(Vec3 p);

@@ -89,6 +89,28 @@ TEST_F(RenderTest, LooksAtItsPoint) {
   EXPECT_FLOAT_EQ(render.GetMainCamera()->orthographicSize, 20);
 }
 
+TEST_F(RenderTest, AViewFromAboveKeepsItsTurnAndItsSignsStandUpright) {
+  RenderConfig::CameraRotateAngle = 90;
+  render.SetCameraEffectPosOffset({0, 0, 0.05f});  // a shake
+  const Ref<SceneObject> object = SceneObject::make("sign");
+  auto& sign = object->add<BillBoardBehaviour>();
+  for (const float pitch : {88.f, 90.f, 91.f}) {
+    RenderConfig::CameraLookAngle = pitch;
+    render.UpdateMainCameraPos();
+    EXPECT_LT(camera().up().x, -0.99f) << pitch;
+    sign.m_uRotAxis = eBillBoardAxisType::eAxisAny;
+    sign.onLate();
+    EXPECT_LT(object->transform().up().x, -0.99f) << pitch;
+    sign.m_uRotAxis = eBillBoardAxisType::eAxisY;
+    sign.onLate();
+    EXPECT_GT(object->transform().forward().x, 0.99f) << pitch;
+  }
+  RenderConfig::CameraLookAngle = 120;
+  render.UpdateMainCameraPos();
+  EXPECT_GT(camera().up().y, 0) << "from the other side";
+  destroyNow(object);
+}
+
 TEST_F(RenderTest, OfTwoChangesOfTheDistanceTheLaterOneCounts) {
   RenderConfig::s_fDefaultCameraDis = 15;
   render.SetCameraDistance(5, 1);
