@@ -85,7 +85,7 @@ HELPER_FOR_SCRIPTS(WrapModeFunc, IntToType, TypeToInt)
 DESCRIBE(UPhysics2D) {
   using M = UPhysics2D;
   c.name("UPhysics2D").open("gravity", &M::gravity, &M::setGravity);
-  FOR_SCRIPTS(s_maxRayCastHit, Raycast, RaycastNonAlloc, OverlapCircleAll);
+  FOR_SCRIPTS(s_maxRayCastHit, Raycast, RaycastNonAlloc, OverlapCircleAll, s_rayCastHitBuffer);
 }
 
 void registerComponentHelpers() {

@@ -11,6 +11,7 @@
 #include "components/picking/Physics2DEx.h"
 #include "components/picking/PickResult.h"
 #include "core/Records.h"
+#include "platform/object/collider.h"
 #include "platform/object/scene_object.h"
 
 namespace client {
@@ -26,6 +27,8 @@ RECORD_FOR_SCRIPTS(AnimationStateData, _blendMode, _clip, _enabled, _layer, _nam
 
 RECORD_FOR_SCRIPTS(AnimationData, s_CUR_VERSION, _animatePhysics, _cullingType, _name, _playAutomatically,
                    _selectClipName, _states, _wrapMode)
+
+RECORD_FOR_SCRIPTS(Collider2DHit, collider, distance, point)
 
 RECORD_FOR_SCRIPTS(ColliderShapeParamsBase, hasRigidBody, isTrigger, mType)
 
@@ -89,10 +92,11 @@ RECORD_FOR_SCRIPTS_OF(ECBoxCollider, ECCollider, Reset, unitExtends)
 RECORD_FOR_SCRIPTS_OF(ECSphereCollider, ECCollider, Reset, unitRadius)
 
 void registerComponentRecords() {
-  registerRecords<AnimationClipData, AnimationCurveData, AnimationStateData, AnimationData, ColliderShapeParamsBase,
-                  ColliderShapeCircleParams, ColliderShapeQuadParams, ColliderShapeTriangleParams, PickResult,
-                  PickResultCollection, PolygonCollider2DEx, RayCastInfo, RaycastHitEx, BoundsEx, ECCollider,
-                  ECBoxCollider, ECSphereCollider, CurveAni, SpriteRect_o, SpriteMeshData_o>();
+  registerRecords<AnimationClipData, AnimationCurveData, AnimationStateData, AnimationData, Collider2DHit,
+                  ColliderShapeParamsBase, ColliderShapeCircleParams, ColliderShapeQuadParams,
+                  ColliderShapeTriangleParams, PickResult, PickResultCollection, PolygonCollider2DEx, RayCastInfo,
+                  RaycastHitEx, BoundsEx, ECCollider, ECBoxCollider, ECSphereCollider, CurveAni, SpriteRect_o,
+                  SpriteMeshData_o>();
 }
 
 }  // namespace client

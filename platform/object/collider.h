@@ -109,7 +109,7 @@ std::vector<ColliderHit> hitColliders(const Ray& ray, float maxDistance, uint32_
 
 // The same for flat colliders, in the world's x-y plane and on all layers.
 struct Collider2DHit {
-  Collider2D* collider = nullptr;
+  Ref<Collider2D> collider;
   float distance = 0;  // in world units; 0 from inside
   Vec2 point;
 };
