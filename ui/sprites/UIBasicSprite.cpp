@@ -78,7 +78,9 @@ Vec4 UIBasicSprite::paddedDimensions(Vec2 pictureSize, Vec4 padding, Vec4 border
   if (mType != eUISpriteType::eTiled) {
     Vec2 scale(1.0f);
     if (pictureSize.x >= 1 && pictureSize.y >= 1 && showsWholePicture()) {
-      padding += Vec4(0, 0, roundHalfEven(pictureSize.x) & 1, roundHalfEven(pictureSize.y) & 1);
+      // Of a single pixel nothing would be left.
+      const auto odd = [](float length) { return length >= 2 ? float(roundHalfEven(length) & 1) : 0.0f; };
+      padding += Vec4(0, 0, odd(pictureSize.x), odd(pictureSize.y));
       scale = Vec2(mWidth, mHeight) / pictureSize;
     }
     if (SpriteFillJob::flipsX(mFlip)) std::swap(padding.x, padding.z);

@@ -32,10 +32,11 @@ Bytes PackBundle(PackJob& job) {
     const size_t point = name.find('.');
     if (point == name.npos) throw SourceError(source, 0, "the file needs an extension");
     const bool picture = row.m_Type == eResType::eTex || row.m_Type == eResType::eUITex;
-    if (const Importer* importer = findImporter(name);
+    std::string_view stem = std::string_view(name).substr(0, point);
+    if (const Importer* importer = findImporter(name, &stem);
         picture && (!importer || importer->makes != &classOf<Texture2D>()))
       throw SourceError(source, 0, "a picture is a .png or .jpg file");
-    zip.add(row.m_OrgName + name.substr(point), readFile(source), 1);
+    zip.add(row.m_OrgName + name.substr(stem.size()), readFile(source), 1);
   }
   return FinishBundle(job, zip);
 }

@@ -111,8 +111,10 @@ void withGltf(PackJob& job, const ResInfo& row, Bundle& own, const std::string& 
 Bytes PackMaterial(PackJob& job) {
   const SourceFolder folder(job, parentFolder(job.source));
   CheckBundle(*folder, parentFolder(job.source));
-  const std::string name = fileName(job.source);
-  const auto* material = folder->load<Material>(name.substr(0, name.find('.')));
+  const std::string file = fileName(job.source);
+  std::string_view name = file;
+  findImporter(file, &name);
+  const auto* material = folder->load<Material>(std::string(name));
   if (!material) throw job.wrong("a material is a .material.json file");
   KerrowStream out;
   WriteMaterial(out, *material, needsOf(job));
