@@ -27,6 +27,7 @@
 #include "platform/base/pack.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
+#include "platform/object/phases.h"
 #include "resources/tables/AllResinfo_Csv.h"
 #include "resources/tables/ResinfoWriter.h"
 #include "resources/tables/ResourceRelationshipCsv.h"
@@ -231,6 +232,7 @@ class Packer {
         return take(file, std::move(yield));
     }
     const Bytes made = pack(job, one);
+    freeDeadMemory();  // no frame ends here
     job.yield.sum = md5(made);
     const std::string yield = writeJson(job.yield.stored()), file = key + md5(yield);
     replaceFile(file, made, false);
@@ -466,7 +468,7 @@ class Packer {
     for (const std::string& name : sources.list("scripts")) {
       const std::string file = sources.find(name);
       CheckScript(file);
-      copyFile(file, joinPath(folder, "Scripts" + name.substr(name.find('/'))));
+      replaceFile(joinPath(folder, "Scripts" + name.substr(name.find('/'))), readFile(file), false);
     }
     for (const Resource& one : resources)
       for (const auto& [path, text] : one.yield.scripts) replaceFile(joinPath(folder, "Scripts/" + path), text, false);

@@ -3,6 +3,8 @@
 #include <httplib.h>
 #include <sys/socket.h>
 
+#include <algorithm>
+#include <fstream>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -19,21 +21,45 @@ struct ContentServer::State {
   std::map<std::string, int> refused;
 };
 
+namespace {
+
+using Result = httplib::Server::HandlerResponse;
+constexpr size_t kPiece = 1 << 18;  // of a large file, sent at once
+
+// The library reads a whole file before it answers: with a large one clients wouldn't wait for that. They ask for all
+// of it, or for the rest.
+Result sendLarge(const std::string& path, const httplib::Request& request, httplib::Response& answer) {
+  if (path.find("..") != path.npos || !platform::fileExists(path)) return Result::Unhandled;
+  const int64_t size = platform::fileSize(path);
+  const auto isRest = [&](const auto& range) { return range.first >= 0 && range.first < size && range.second < 0; };
+  if (size < int64_t(kPiece) || !std::ranges::all_of(request.ranges, isRest)) return Result::Unhandled;
+  const auto file = std::make_shared<std::ifstream>(path, std::ios::binary);
+  answer.set_content_provider(
+      size_t(size), "application/octet-stream", [file](size_t offset, size_t length, httplib::DataSink& to) {
+        std::string piece(std::min(length, kPiece), 0);
+        file->seekg(std::streamoff(offset));
+        return file->read(piece.data(), std::streamsize(piece.size())) && to.write(piece.data(), piece.size());
+      });
+  return Result::Handled;
+}
+
+}  // namespace
+
 ContentServer::ContentServer(const std::string& folder, const std::string& reports, int port)
     : state_(std::make_unique<State>()) {
   httplib::Server& http = state_->http;
   if (!http.set_mount_point("/", folder)) throw platform::IoError("there is no folder " + folder);
-  http.set_pre_routing_handler([&state = *state_](const httplib::Request& request, httplib::Response& answer) {
+  http.set_pre_routing_handler([&state = *state_, folder](const httplib::Request& request, httplib::Response& answer) {
     const std::lock_guard lock(state.lock);
     const auto text = state.texts.find(request.path);
     if (state.refusals > 0 && request.path.starts_with("/StreamingAssets/"))
       if (const int before = state.refused[request.path]++; before < state.refusals) {
         answer.status = before % 2 == 0 ? 503 : 404;
-        return httplib::Server::HandlerResponse::Handled;
+        return Result::Handled;
       }
-    if (text == state.texts.end()) return httplib::Server::HandlerResponse::Unhandled;
+    if (text == state.texts.end()) return sendLarge(folder + request.path, request, answer);
     answer.set_content(text->second, "text/plain");
-    return httplib::Server::HandlerResponse::Handled;
+    return Result::Handled;
   });
 
   // Steps of the start, new devices, errors, logs.
