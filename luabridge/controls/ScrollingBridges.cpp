@@ -29,6 +29,11 @@ void reportSection(int32_t callbackId) { CallBackManager::CallOnDragStartNotific
 
 // A view that moves both ways goes to the offset; one that moves one way goes by it, as far as its content reaches.
 void startSpring(Ui<MyUIScrollView> view, float xOffset, float yOffset) {
+  // While it is hidden its content has no size.
+  if (view->LaterToo([found = Ref(view.widget), xOffset, yOffset] {
+        if (found) startSpring({found.get()}, xOffset, yOffset);
+      }))
+    return;
   const UIPanel& panel = *Ref<UIPanel>(view->panel());
   const Bounds content = PlumeMath::CalculateRelativeWidgetBoundsTransform(&panel.transform());
   const Vec4 region = panel.finalClipRegion();
@@ -73,7 +78,8 @@ void describe(LuaClass<MyUIScrollViewBridge>& c) {
 
   c.fn("StartSpringPanel", &startSpring);
   c.fn("StopSpringPanel", [](Ui<V> view) {
-    if (auto* spring = view->object().get<SpringPanel>()) spring->setEnabled(false);
+    view->LaterToo(nullptr);  // what would begin when it shows
+    view->DisableSpring();
   });
   c.fn("RemoveSpringPanel", [](Ui<V> view) { destroyNow(view->object().get<SpringPanel>()); });
 }

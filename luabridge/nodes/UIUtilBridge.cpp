@@ -288,11 +288,17 @@ void UIEffectSortOrderUpdateRenderList(FoundNode node) {
 void SetPanelOffsetByItem(FoundNode node, FoundNode item, float itemOffset) {
   auto* panel = node->get<UIPanel>();
   if (!panel) throw NullReference(node->name() + " has no panel");
+  auto* view = node->get<UIScrollView>();
+  if (view && view->LaterToo([=, list = Ref(node.object), shown = Ref(item.object)] {
+        if (list && shown) SetPanelOffsetByItem(node, item, itemOffset);
+      }))
+    return;
+  if (view) view->Halt();  // or it would go on to where it was sent before
   Transform& place = node->transform();
   const float way = place.toLocal(item->transform().position()).y + itemOffset;
   panel->setClipOffset(panel->clipOffset() + Vec2(0, way));
   place.setLocalPosition(place.localPosition() - Vec3(0, way, 0));
-  if (auto* view = node->get<UIScrollView>()) view->RestrictWithinBounds(true);
+  if (view) view->RestrictWithinBounds(true);
 }
 
 void describeParts(LuaClass<U>& c) {

@@ -109,7 +109,8 @@ void MyUIIrregularSlider::F_SetValue(double val, double secondVal) {
 void MyUIIrregularSlider::AnimEnd() {
   if (fractionOf(nextVal) <= 0) BarGrowth::show(*firstBG, 0, 0);  // no widget is narrower than 2
   if (isNeedSecondBg) return growSecond();
-  if (isAutoClear && !BarGrowth::isFilled(*firstBG) && firstBG->width() == m_ImgBaseWidth) firstBG->setWidth(0);
+  if (isAutoClear && !BarGrowth::isFilled(*firstBG) && firstBG->width() == m_ImgBaseWidth)
+    BarGrowth::show(*firstBG, 0, 0);
   commit(nextVal, nextSecondVal);
 }
 
@@ -129,7 +130,7 @@ void MyUIIrregularSlider::growSecond() {
 
 void MyUIIrregularSlider::secondEnded() {
   if (isAutoClear && !BarGrowth::isFilled(*secondBG) && secondBG->width() == m_SecondImgBaseWidth)
-    secondBG->setWidth(0);
+    BarGrowth::show(*secondBG, 0, 0);
   commit(nextVal, nextSecondVal);
 }
 

@@ -72,7 +72,7 @@ void UIScrollView::onEnabled() {
 void UIScrollView::onStarted() {
   mStarted = true;
   CheckScrollbars();
-  if (mWish) LayOutLater(transform(), bind<&UIScrollView::layOutWish>(this));
+  if (mWish || mNextWish) LayOutLater(transform(), bind<&UIScrollView::layOutWish>(this));
 }
 
 void UIScrollView::onDisabled() {
@@ -155,19 +155,29 @@ Vec2 UIScrollView::centreAt(const Bounds& content, Vec2 amount) const {
   return {PlumeMath::Lerp(low.x, high.x, amount.x), PlumeMath::Lerp(high.y, low.y, amount.y)};
 }
 
+bool UIScrollView::isHidden() const { return !object().activeInHierarchy() || (!mStarted && enabled()); }
+
 bool UIScrollView::Later(Delegate<void()> go) {
-  if (mStarted && activeAndEnabled()) return false;
+  if (!isHidden()) return false;
   mWish = std::move(go);
+  mNextWish = nullptr;
   return true;
+}
+
+bool UIScrollView::LaterToo(Delegate<void()> go) {
+  if (isHidden()) mNextWish = std::move(go);
+  return isHidden();
 }
 
 void UIScrollView::layOutWish() {
   InvalidateBounds();
-  std::exchange(mWish, nullptr)();
+  const auto first = std::exchange(mWish, nullptr), next = std::exchange(mNextWish, nullptr);
+  first();
+  next();
 }
 
 void UIScrollView::SetDragAmount(float x, float y, bool updateScrollbars) {
-  if (!mIgnoreCallbacks) mWish = nullptr;
+  if (!mIgnoreCallbacks) mWish = mNextWish = nullptr;
   Halt();
   UIPanel* own = panel();
   if (!own || bounds().extents.x == 0 || bounds().extents.y == 0) return;
@@ -185,6 +195,7 @@ void UIScrollView::SetDragAmountAndUpdate(float x, float y) {
 }
 
 void UIScrollView::ResetPosition() {
+  if (!enabled()) return;
   InvalidateBounds();
   const Vec2 share = PlumeMath::GetPivotOffset(contentPivot);
   SetDragAmountAndUpdate(share.x, 1 - share.y);
@@ -207,7 +218,7 @@ bool UIScrollView::RestrictWithinBounds(bool instant, bool horizontal, bool vert
 }
 
 void UIScrollView::KeepInSight() {
-  if (mWish || Later(bind<&UIScrollView::KeepInSight>(this))) return;
+  if (mWish || mNextWish || Later(bind<&UIScrollView::KeepInSight>(this))) return;
   if (!isRestricted() || centerOnChild || isDragging()) return;
   InvalidateBounds();
   const Vec2 way = glm::abs(Vec2(bounds().center) - Vec2(panel()->finalClipRegion()));

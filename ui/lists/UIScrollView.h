@@ -66,6 +66,7 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   // What is hidden has no size. True: it is, and will do this once it is shown and laid out, unless another wish
   // follows.
   bool Later(Delegate<void()> go);
+  bool LaterToo(Delegate<void()> go);  // after that wish; only the latest
   // Goes to these shares. With updateScrollbars only the clip offset and the bars do, so most callers want both in
   // turn.
   virtual void SetDragAmount(float x, float y, bool updateScrollbars);
@@ -141,6 +142,7 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   bool canMove(int axis) const { return axisWeights()[axis] != 0; }
   bool overflows(int axis);
   bool isRestricted() const;
+  bool isHidden() const;
   Vec3 overshoot();
   void feel(bool pressed);
   void grab();
@@ -168,9 +170,9 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   float mScroll = 0;  // what is left of the wheel's turns
   int32_t mDragID = UIPointers::kNoTouch;  // the pointer that holds it
   bool mStarted = false, mPressed = false, mDragStarted = false, mShouldMove = false, mCalculatedBounds = false;
-  bool mGoesBack = false;         // into its region
-  bool mIgnoreCallbacks = false;  // while it writes the bars itself
-  Delegate<void()> mWish;         // where to go, while it is hidden
+  bool mGoesBack = false;             // into its region
+  bool mIgnoreCallbacks = false;      // while it writes the bars itself
+  Delegate<void()> mWish, mNextWish;  // where to go, while it is hidden
 };
 
 }  // namespace client

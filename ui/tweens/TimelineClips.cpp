@@ -21,7 +21,9 @@ struct TweenPosPlayable : PlayableBehaviour {
 struct UISpriteAnimPlayable : PlayableBehaviour {
   explicit UISpriteAnimPlayable(UISpriteAnimation* anim) : anim(anim) {}
   void onPlay() override {
-    if (anim) anim->Play();
+    if (!anim) return;
+    if (anim->frames() == 0) anim->RebuildSpriteList();  // one that is switched off hasn't started
+    anim->Play();
   }
   void onPause() override {
     if (anim) anim->Pause();

@@ -154,6 +154,8 @@ TEST_F(ControlBridges, ASpringStaysWithinTheContentAndAnEndlessListReportsItsIte
     run(std::string("B.MyUIScrollViewBridge.StartSpringPanel(f, 1, 33, ") + offset + ")");
     EXPECT_NEAR(glm::distance(window.object().get<SpringPanel>()->target, Vec3(0, y, 0)), 0, 0.01) << offset;
   }
+  run("CCore.UI.UIUtilBridge.SetPanelOffsetByItem(f, 1, f, 2, 0)");
+  EXPECT_FALSE(window.object().get<SpringPanel>()->enabled()) << "the item that it shows stays there";
   run("W = B.UIWrapContentBridge W.RegOnInitializeItem(f, 2, 9) W.SortAlphabetically(f, 2)");
   EXPECT_EQ(reports().substr(0, 15), "CallParam2Dic 3");
   run("W.UnRegOnInitializeItem(f, 2) W.SortAlphabetically(f, 2)");
