@@ -38,13 +38,32 @@ int32_t roundedUp(float v) { return -floorToInt(-v); }
 }  // namespace
 
 void ScreenFitter::onCreated() {
-  if (isAwakeAdjust) Adjust();
+  if (isAwakeAdjust) Fit();
+}
+
+// At once, as what is tied to it comes next.
+void ScreenFitter::onEnabled() {
+  if (m_screen) FitToNewScreen();
+  LayOutLater(transform(), bind<&ScreenFitter::onUpdate>(this));
 }
 
 // What has changed while these were hidden counts from their first picture on.
-void ScreenFitter::onEnabled() { LayOutLater(transform(), bind<&ScreenFitter::Adjust>(this)); }
 void AutoUpdatePosition::onEnabled() { LayOutLater(transform(), bind<&AutoUpdatePosition::AutoPos>(this)); }
 void UIBindPosition::onEnabled() { LayOutLater(transform(), bind<&UIBindPosition::onLate>(this)); }
+
+// Else it stays as it is: scripts may be about to slide its window in.
+void ScreenFitter::FitToNewScreen() {
+  if (const auto screen = screenSize(); std::exchange(m_screen, screen) != screen) Fit();
+}
+
+void ScreenFitter::Fit() {
+  const Vec3 place = transform().localPosition();
+  Adjust();
+  // Around a window that is still beside the screen it would be beside it when that has come in.
+  const Vec2 farthest = screenSize().value_or(Vec2()) / 2.f + 1.f;
+  if (glm::any(glm::greaterThan(glm::abs(Vec2(transform().localPosition())), farthest)))
+    transform().setLocalPosition(place);
+}
 
 void ScreenFitter::onUpdate() {
   if (isUpdateAdjust) Adjust();
@@ -54,7 +73,7 @@ void ScreenFitter::describe(ClassOf<ScreenFitter>& c) {
   using F = ScreenFitter;
   c.name("CCore.UI.ScreenFitter").base<StreamDataBehaviour>();
   c.open("isAwakeAdjust", &F::isAwakeAdjust).open("isUpdateAdjust", &F::isUpdateAdjust);
-  c.msg("Adjust", &F::Adjust).msg("UpdateWindowsBoxAnchors", &F::Adjust).msg("UpdateAnchors", &F::Adjust);
+  c.msg("Adjust", &F::Adjust).msg("UpdateWindowsBoxAnchors", &F::Adjust).msg("UpdateAnchors", &F::FitToNewScreen);
 }
 
 // AutoBoxCollider

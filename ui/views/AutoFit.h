@@ -4,6 +4,8 @@
 //   {"name": "blocker", "UIWidget": {}, "AutoBoxCollider": {}}
 #pragma once
 
+#include <optional>
+
 #include "platform/base/math.h"
 #include "ui/base/StreamDataBehaviour.h"
 
@@ -19,8 +21,14 @@ class ScreenFitter : public StreamDataBehaviour {
 
   void onCreated() override;
   void onEnabled() override;
+  void onStarted() override { FitToNewScreen(); }
   void onUpdate() override;
   static void describe(ClassOf<ScreenFitter>& c);
+
+ private:
+  void FitToNewScreen();
+  void Fit();
+  std::optional<Vec2> m_screen;  // to which it was fitted last
 };
 
 // A pick box over the whole screen, so that no tap gets past its view.

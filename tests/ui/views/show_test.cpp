@@ -48,6 +48,14 @@ const bool added = [] {
       "leftAnchor": {"target": "#..", "relative": 1, "absolute": -20}, "rightAnchor": {"target": "#..", "relative": 1},
       "bottomAnchor": {"target": "#..", "relative": 1, "absolute": -20}, "topAnchor": {"target": "#..", "relative": 1}}},
     {"name": "mark", "bind": true, "UIAnchor": {"side": "eTopRight"}}]})";
+  ViewSources::more()["picture"] = R"({"UIPanel": {}, "children": [
+    {"name": "window", "bind": true, "children": [
+      {"name": "back", "bind": "UIWidget", "UIWidget": {}, "AutoFullScreenBG": {}},
+      {"name": "corner", "bind": true, "UIWidget": {"mWidth": 20, "mHeight": 20,
+        "leftAnchor": {"target": "#back", "relative": 1, "absolute": -20},
+        "rightAnchor": {"target": "#back", "relative": 1},
+        "bottomAnchor": {"target": "#back", "relative": 1, "absolute": -20},
+        "topAnchor": {"target": "#back", "relative": 1}}}]}]})";
   ViewSources::more()["seasons"] = R"({"UIPanel": {}, "children": [
     {"name": "day", "UIPanel": {"mDepth": 3}, "children": [{"name": "sun", "UIPanel": {"mDepth": 15}}]},
     {"name": "night", "UIPanel": {"mDepth": 3}, "children": [{"name": "moon", "UIPanel": {"mDepth": 15}}]}]})";
@@ -333,6 +341,24 @@ TEST_F(Showing, WhatKeepsToTheScreensEdgesLiesThereWhenAllHasComeIn) {
   show.CloseView(full, false, true);
   wait(0.5);
   EXPECT_EQ(furnitureX(), 0);
+}
+
+TEST_F(Showing, AFullScreenBackgroundSlidesWithItsWindow) {
+  const int32_t view = open("a", "picture");
+  frame();
+  const int wide = std::stoi(value("a.back:width()"));
+  EXPECT_GE(wide, 1285);
+  EXPECT_EQ(value("a.corner:GetLocalPosition()"), std::to_string(wide / 2 - 10) + " 352 0") << "at the first picture";
+  for (const int width : {160, 120}) {
+    run("a.window.localPosition = {-1280, 0, 0}");
+    show.HideView(view);
+    setResolution(width, width == 160 ? 90 : 120, false);
+    frame();
+    show.MoveAnchors();
+    show.ReShowView(view);
+    frame();
+    EXPECT_EQ(value("a.back:GetLocalPosition()"), "0 0 0") << width;
+  }
 }
 
 TEST_F(Showing, FurnitureThatIsHiddenOrLeftAloneComesBackToo) {
