@@ -4,7 +4,6 @@
 #include "luabridge/widgets/Bridges.h"
 #include "platform/object/transform.h"
 #include "ui/controls/FilterScript.h"
-#include "ui/controls/UIButton.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/views/PrefabBinder.h"
 #include "ui/views/UIResFacade.h"
@@ -20,9 +19,6 @@ Component& switchable(Ui<Component> part) {
 
 void enableCollider(const Component& part, bool enabled) {
   if (auto* collider = part.object().get<Collider2DQuick>()) collider->setEnabled(enabled);
-  // A button that was switched on or shown without it has taken itself for disabled.
-  for (UIButton* button : part.object().getAll<UIButton>())
-    if (button->state() == eState::eDisabled && button->isEnabled()) button->SetState(eState::eNormal, true);
 }
 
 bool isRoot(int32_t componentId) { return componentId == 0 || componentId == -1; }
@@ -47,8 +43,8 @@ void describe(LuaClass<ComponentBridge>& c) {
   c.fn("enabled", [](Ui<Component> part) { return switchable(part).enabled(); });
   c.fn("isActiveAndEnabled", [](Ui<Component> part) { return switchable(part).activeAndEnabled(); });
   c.fn("enabledSet", [](Ui<Component> part, bool data, bool isSetCollider) {
+    if (isSetCollider) enableCollider(switchable(part), data);  // first: a button without it takes itself for disabled
     switchable(part).setEnabled(data);
-    if (isSetCollider) enableCollider(*part, data);
   });
   c.fn("SetColliderEnable", [](Ui<Component> part, bool data) { enableCollider(switchable(part), data); });
 

@@ -258,7 +258,8 @@ TEST_F(TypedResources, FontsAreFoundByName) {
 }
 
 void loadAnimations(const std::string& more = "", bool isUpdate = true) {
-  AnimationCsv csv;
+  static AnimationCsv installed;  // which an update reads again
+  AnimationCsv another, &csv = isUpdate ? installed : another;
   if (isUpdate) csv.ForceReload();
   ASSERT_EQ(csv.LoadByString("c\n控制列,动作ID,动作名,循环\n,AnimID,AniName,Loop\n,int,string,bool\n\n"
                              ",1,stand,TRUE\n,9,,1\n,2,run,1\n,3,attack,0\n" +

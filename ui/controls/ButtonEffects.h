@@ -24,7 +24,8 @@ class UIButtonEffect : public StreamDataBehaviour {
   Vec3 hover, pressed;  // relative to the rest
   float duration = 0.2f;
 
-  void onCreated() override { onDisabled(); }  // the copy of a pressed one begins at rest
+  // The copy of a pressed one begins at rest; that it notes anew, as it may have been given another.
+  void onCreated() override { onDisabled(), mStarted = false; }
   void onStarted() override;
   void onDisabled() override;
   static void describe(ClassOf<UIButtonEffect>& c);
@@ -82,7 +83,7 @@ class UIButtonScale : public UIButtonEffect {
   std::vector<Tween*> tweens() const override;
   Tween& tweenTo(float seconds, Vec3 scale) override;
   bool alike(Vec3 a, Vec3 b) const override;
-  bool keepsItsRest() const override { return true; }
+  bool keepsItsRest() const override { return rest().x != 0 && rest().y != 0; }  // else it has yet to pop in
   void enter(Phase phase, float seconds, Vec3 scale);
   Vec3 restingScale();
 

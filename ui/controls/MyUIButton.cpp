@@ -37,7 +37,7 @@ void MyUIButton::describe(ClassOf<MyUIButton>& c) {
   c.open("textEffectYPressed", &B::textEffectYPressed).open("textEffectYDisabled", &B::textEffectYDisabled);
   FOR_SCRIPTS(defaultTextColor, SetText, UpdateDefaultTextColor, SetUIButtonScale);
   copiesKnow(c, &B::defaultTextColor, &B::defaultTextEffectColor, &B::defaultTextPos, &B::defaultBgPos,
-             &B::m_bgShownAt, &B::m_hasOwnText);
+             &B::m_bgShownAt, &B::m_isFirstInit, &B::m_hasOwnText);
 }
 
 void MyUIButton::OnInit() {
@@ -48,7 +48,7 @@ void MyUIButton::OnInit() {
     defaultTextPos = text->transform().localPosition();
   }
   if (bgSprite) {
-    defaultBgPos = bgSprite->transform().localPosition();
+    defaultBgPos = m_bgShownAt = bgSprite->transform().localPosition();
     bgSprite->object().setActive(!isHideBg);
   }
   if (extraSprite) extraSprite->object().setActive(false);
@@ -121,7 +121,9 @@ void MyUIButton::SetState(eState state, bool immediate) {
   if (extraSprite) extraSprite->object().setActive(state == eDisabled);
   if (!bgSprite) return;
   placeBackground(backgroundOffset(state));
-  bgSprite->object().setActive(!isHideBg || state == ePressed || state == eDisabled);
+  // The first change hides none and shows none, but for a button that opens disabled.
+  if (!std::exchange(m_isFirstInit, false) || state == eDisabled)
+    bgSprite->object().setActive(!isHideBg || state == ePressed || state == eDisabled);
 }
 
 }  // namespace client

@@ -64,7 +64,7 @@ class MyUIButton : public UIButton {
 
   Vec2 defaultTextPos, defaultBgPos, m_bgShownAt;
   Color defaultTextEffectColor{0, 0, 0, 0};
-  bool m_hasOwnText = false;
+  bool m_isFirstInit = true, m_hasOwnText = false;
 };
 
 }  // namespace client

@@ -147,12 +147,12 @@ void UIButtonColor::onStarted() {
 
 void UIButtonColor::onDisabled() {
   if (!mInitDone || mState == eNormal) return;
-  if (mState == eDisabled && enabled()) return;  // only hidden: it stays as grey as scripts have made it
-  SetState(eNormal, true);
-  if (auto* tween = tweenTarget ? tweenTarget->get<TweenColor>() : nullptr) {
-    tween->setValue(mDefaultColor);
-    tween->setEnabled(false);
-  }
+  const bool isOnlyHidden = mState == eDisabled && enabled();  // it stays as grey as scripts have made it
+  if (!isOnlyHidden) SetState(eNormal, true);
+  auto* tween = tweenTarget ? tweenTarget->get<TweenColor>() : nullptr;
+  if (!tween || (isOnlyHidden && !tween->enabled())) return;
+  tween->setValue(look().color);
+  tween->setEnabled(false);
 }
 
 }  // namespace client

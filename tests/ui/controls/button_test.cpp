@@ -86,6 +86,11 @@ TEST_F(Buttons, TheMouseHoversAndOnlyItsLeftButtonClicks) {
     EXPECT_EQ(face.color(), on ? Color::white() : button.disabledColor);
     go.setActive(false);
   }
+  go.setActive(true);
+  button.setIsEnabled(false);  // as its window closes
+  go.setActive(false);
+  go.setActive(true);
+  EXPECT_EQ(face.color(), button.disabledColor);
 }
 
 TEST_F(Buttons, OneThatIsMadeDisabledFindsItsColourAgain) {
@@ -106,19 +111,23 @@ TEST_F(Buttons, ACaptionShiftsAndComesBack) {
   button.text->transform().setLocalPosition({5, 5, 0});
   button.extraSprite = &sprite(go);
   button.bgSprite = &face;
+  face.transform().setLocalPosition({20, 0, 0});
   button.pressChange = button.pressBgChange = button.isHideBg = true;
   button.bgPressedOffsetY = -4;
   button.textPressedOffsetX = 2, button.textPressedOffsetY = -2;
   button.UpdateDefaultTextColor({1, 0, 0, 1});
   frames();
-  face.transform().setLocalPosition({20, 0, 0});  // by a grid
+  face.transform().setLocalPosition({});  // to a grid's first cell
   down({});
-  EXPECT_EQ(face.transform().localPosition(), Vec3(20, -4, 0));
-  EXPECT_TRUE(face.object().active()) << "a hidden background shows from the first touch on";
+  EXPECT_EQ(face.transform().localPosition(), Vec3(0, -4, 0));
+  EXPECT_FALSE(face.object().active()) << "the first touch shows no hidden background";
+  up({});
+  down({});
+  EXPECT_TRUE(face.object().active());
   EXPECT_EQ(button.text->transform().localPosition(), Vec3(7, 3, 0));
   EXPECT_EQ(button.text->color(), Color::black());
   up({});
-  EXPECT_EQ(face.transform().localPosition(), Vec3(20, 0, 0));
+  EXPECT_EQ(face.transform().localPosition(), Vec3());
   EXPECT_FALSE(face.object().active());
   EXPECT_EQ(button.text->transform().localPosition(), Vec3(5, 5, 0));
   EXPECT_EQ(button.text->color(), Color(1, 0, 0, 1));
@@ -212,6 +221,23 @@ TEST_F(Buttons, AnEffectComesBackToWhereOthersHaveLeftItsTarget) {
   }
   go.setActive(false);
   EXPECT_TRUE(isThere());
+}
+
+TEST_F(Buttons, WhatPopsInLaterOrIsASmallerCopyKeepsItsSizeWhenItIsTapped) {
+  go.transform().setLocalScale({1, 0, 1});
+  go.add<UIButtonScale>();
+  frames();
+  go.transform().setLocalScale(Vec3(1));
+  tap({});
+  wait(0.6f);
+  EXPECT_EQ(go.transform().localScale(), Vec3(1));
+  Transform& copy = clone(go, &root.transform())->transform();
+  copy.setLocalPosition({200, 0, 0});
+  copy.setLocalScale(Vec3(0.5f));
+  frames();
+  tap({200, 0});
+  wait(0.6f);
+  EXPECT_EQ(copy.localScale(), Vec3(0.5f));
 }
 
 TEST_F(Buttons, EffectsThatShareATargetDontShrinkIt) {
