@@ -38,14 +38,18 @@ struct Repeating {
 
 // --- RandTransform
 
-void RandTransform::clear() {
+void RandTransform::clear(bool all) {
   float turn = 0;
-  for (const Ref<SceneObject>& copy : std::exchange(m_CreateObjList, {})) destroyAfter(copy, m_fDestroyTime * turn++);
+  std::erase_if(m_CreateObjList, [&](const Ref<SceneObject>& copy) {
+    if (!all && copy && copy->get<OnTimeDestroy>()) return false;
+    destroyAfter(copy, m_fDestroyTime * turn++);
+    return true;
+  });
 }
 
 void RandTransform::F_Play() {
   m_fDestroyTime = std::max(0.f, m_fDestroyTime);
-  clear();
+  clear(true);
   v_CreateObjNum = std::max(1, v_CreateObjNum);
   m_fCreateTime = m_CurTime = v_CreateTime / float(v_CreateObjNum);
 }

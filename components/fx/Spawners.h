@@ -27,13 +27,13 @@ class RandTransform final : public BaseEffect {
   void onStarted() override { F_Play(); }
   void onUpdate() override;
   void onDisabled() override {
-    if (!v_bHangCurObj) clear();
+    if (!v_bHangCurObj) clear(false);
   }
-  void onDestroyed() override { clear(); }
+  void onDestroyed() override { clear(true); }
   static void describe(ClassOf<RandTransform>& c);
 
  private:
-  void clear();
+  void clear(bool all);  // or only those that don't end by themselves
   void addCopy();
 
   Vec3 m_place, m_angles;

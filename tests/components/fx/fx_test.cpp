@@ -380,16 +380,23 @@ TEST_F(Fx, NewSparksTakeThePlaceOfThoseThatHaveEnded) {
   }
 }
 
-TEST_F(Fx, LooseSparksGoWhenTheirEffectRests) {
-  assets["spark"] = &source(R"({"name": "spark"})");
-  SceneObject& effect = play(R"({"name": "shower", "components": [{"type": "~RandTransform", "fields":
-      {"v_ObjList": ["@spark"], "v_bHangCurObj": false}}]})");
-  const std::string before = living();
-  run(20);
-  EXPECT_NE(living(), before);
-  effect.setActive(false);
-  run(2);
-  EXPECT_EQ(living(), before);
+TEST_F(Fx, LooseSparksGoWhenTheirEffectRestsOrEndByThemselves) {
+  for (const char* end : {"", R"({"type": "FX.Effect.OnTimeDestroy"})"}) {
+    assets["spark"] = &source(std::string(R"({"name": "spark", "components": [)") + end + "]}");
+    const SceneObject& original = source(R"({"name": "shower", "components": [{"type": "~RandTransform", "fields":
+        {"v_ObjList": ["@spark"], "v_bHangCurObj": false}}]})");
+    const std::string without = living();
+    SceneObject& effect = play(original);
+    const std::string before = living();
+    run(20);
+    EXPECT_NE(living(), before);
+    effect.setActive(false);
+    run(2);
+    EXPECT_EQ(living() == before, !*end);
+    destroyNow(&effect);
+    run(2);
+    EXPECT_EQ(living(), without);
+  }
 }
 
 TEST_F(Fx, NothingCopiesItselfWithoutEnd) {
