@@ -57,14 +57,14 @@ bool Path2D::Connected(Vec2 from, Vec2 to, uint8_t types) {
   return free;
 }
 
-// Who walks them begins and ends at these places, and not at the corners of their cells.
-void Path2D::optimize(Path& paths, Vec2 start, Vec2 goal) {
+// Who walks them begins at this place, and ends at this one or at the corner of its cell.
+void Path2D::optimize(Path& paths, int32_t begin, Vec2 start, Vec2 goal) {
   if (!GlobalConfig::s_OptimizePath) return;
-  const Vec3 first = std::exchange(paths[0], Vec3(start, 0));
-  const Vec3 last = std::exchange(paths[paths.Count - 1], Vec3(goal, 0));
-  LineTestAlgorithm::OptimizePath(paths, [this](Vec3 from, Vec3 to) { return Connected(Vec2(from), Vec2(to)); });
-  paths[0] = first;
-  paths[paths.Count - 1] = last;
+  const Vec3 first = paths[begin], last = paths[paths.Count - 1];
+  LineTestAlgorithm::OptimizePath(paths, [&](Vec3 a, Vec3 b) {
+    const Vec2 from = a == first ? start : Vec2(a);
+    return Connected(from, Vec2(b)) && (b != last || Connected(from, goal));
+  });
 }
 
 // Over the grid
@@ -77,8 +77,9 @@ bool Path2D::search(Cell from, Cell to, bool everyCell) {
 
 bool Path2D::FindAStarPath(Vec2 from, Vec2 to, Path& paths) {
   if (!search(m_grid.CellAt(from), m_grid.CellAt(to), false)) return false;
+  const int32_t begin = paths.Count;
   for (const Cell& cell : m_way) paths.Add({m_grid.CornerOf(cell), 0});
-  optimize(paths, from, to);
+  optimize(paths, begin, from, to);
   return true;
 }
 
@@ -119,7 +120,7 @@ bool Path2D::RoadPath(Vec2 from, Vec2 to, Path& paths) {
   if (!appendLeg(from, road.front(), paths)) return false;
   for (const Vec2& place : road) paths.Add({place, 0});
   const bool whole = appendLeg(road.back(), to, paths);
-  optimize(paths, Vec2(paths[0]), whole ? to : Vec2(paths[paths.Count - 1]));
+  optimize(paths, 0, Vec2(paths[0]), whole ? to : Vec2(paths[paths.Count - 1]));
   return whole;
 }
 

@@ -56,7 +56,7 @@ class Path2D {
  private:
   bool search(Cell from, Cell to, bool everyCell);
   bool appendLeg(Vec2 from, Vec2 to, Path& paths);
-  void optimize(Path& paths, Vec2 start, Vec2 goal);
+  void optimize(Path& paths, int32_t begin, Vec2 start, Vec2 goal);
 
   const Delegate<bool(float x, float y)> m_logicCheck;
   PathGrid m_grid;
