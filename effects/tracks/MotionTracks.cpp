@@ -4,6 +4,7 @@
 
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
+#include "core/math/MathEx.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
 #include "objects/tables/DISPLAYCONFIG.h"
@@ -109,8 +110,11 @@ bool KnockBackTrack::TryEffectLocation() {
   m_vBeginPos = display->motion().GetMapPos();
   m_vEndPos = onScreen() ? Vec3(otherPosition().x, otherPosition().y, m_vBeginPos.z) : m_location._vDestPos;
   m_vDir = normalized(m_vEndPos - m_vBeginPos);
-  if (const DisplayObjectVx* other = m_other.ready(); other && m_data._bFaceToSrc)
-    turnTo(*display, HeadingTo(m_vBeginPos, other->motion().GetMapPos()));
+  if (const DisplayObjectVx* other = m_other.ready(); other && m_data._bFaceToSrc) {
+    const Vec3 attacker = other->motion().GetMapPos();
+    turnTo(*display, onScreen() ? MathEx::CalZRotateDirectionByVector3DXY(attacker, m_vBeginPos) * kRadiansToDegrees
+                                : HeadingTo(m_vBeginPos, attacker));
+  }
   takeOver();
   return true;
 }
@@ -170,7 +174,9 @@ bool ChargeElementTrack::UpdateCustom(float fDTime) {
   }
   if (!slide(m_data._fAcceSpeed, fDTime)) return false;
   face();
-  return GroundDistanceSquared(m_vBeginPos, m_vEndPos) >= kArrived;
+  // Near a display it is there at once.
+  const float stays = atDisplay() ? glm::distance(m_targetPos, m_vEndPos) : 0;
+  return GroundDistanceSquared(m_vBeginPos, m_vEndPos) >= std::max(kArrived, stays);
 }
 
 void ChargeElementTrack::OnDestroy(bool toTargetState) {

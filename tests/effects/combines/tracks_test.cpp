@@ -123,7 +123,8 @@ TEST_F(Tracks, OneCombineOfEveryType) {
       {"eObjectRotate", R"("_fRotateSpeed": 0.5)", "src turns 18 tens", "src turns 27 tens"},
       {"eKnockBack", R"("_fSpeed": 4, "_fAcceSpeed": 0, "_bFaceToSrc": true)", "dest at 10 0 2 , dest turns -9 tens",
        "dest at 10 0 4 , dest turns -9 tens"},
-      {"eKnockBack2D", R"("_fSpeed": 10, "_fAcceSpeed": 0)", "dest at 5 0 0", "dest at 0 0 0"},
+      {"eKnockBack2D", R"("_fSpeed": 10, "_fAcceSpeed": 0, "_bFaceToSrc": true)", "dest at 5 0 0 , dest turns 9 tens",
+       "dest at 0 0 0 , dest turns 9 tens"},
       {"eCharge", R"("_eTargetType": "eLink2Obj", "_fSpeed": 10, "_fAcceSpeed": 0, "_fightedRound": 1)", "src at 5 0 0",
        "src at 8.5 0 0"},
       {"eTeleport", "", "src at 10 0 4 , src turns 6.8 tens , src hidden", "src at 10 0 4 , src turns 6.8 tens"},
@@ -642,18 +643,20 @@ TEST_F(Tracks, OfTwoBlowsThatThrowAFigureTheLaterDecides) {
   expectChanges("dest at 13 0 3");
 }
 
-TEST_F(Tracks, WhoChargesNeitherJumpsNorStepsBack) {
+TEST_F(Tracks, WhoChargesStrikesWithinHisReachAndNeverStepsBack) {
   const int32_t charge =
       define(R"({"_eType": "eCharge", "_eTargetType": "eLink2Obj", "_fSpeed": 10, "_fightedRound": 4})");
-  for (const float start : {0.f, 9.f}) {
+  for (const auto& [start, strikes] : {std::pair(0.f, 3.3f), {9.f, 9.f}}) {
     display(src).motion().SetPosXYZ(start, 0, 0);
     display(src).motion().SetDirection(0);
     play(charge);
-    for (float before = start; hear(1).empty();) {
+    float before = start;
+    while (hear(1).empty()) {
       const float now = display(src).motion().GetPos().x;
-      EXPECT_LT(std::abs(now - before), 0.6f);
+      EXPECT_GE(now, before);
       before = now;
     }
+    EXPECT_NEAR(before, strikes, 0.2f);
     EXPECT_NEAR(display(src).motion().GetDirection(), 90, 0.1f);
   }
   expectChanges("src at 9 0 0");
