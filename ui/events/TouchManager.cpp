@@ -111,7 +111,8 @@ void TouchManager::SingletonUpdate(float fTime, float fDTime) {
         break;
       case TouchPhase::Ended:
       case TouchPhase::Cancelled: {
-        const bool lifted = lift(finger), clicked = lifted && touch.phase == TouchPhase::Ended && click(finger);
+        const bool lifted = lift(finger), isOurs = lifted || !startui::isTouched();
+        const bool clicked = isOurs && touch.phase == TouchPhase::Ended && click(finger);
         raiseIf(lifted, eTC_Ended);
         raiseIf(clicked, eTC_Click);
       }

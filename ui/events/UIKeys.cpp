@@ -56,11 +56,6 @@ void UIKeys::setCurrentKey(Key key) {
   if (mLastScheme == before) return;
 
   UIFocus::HideTooltip();
-  if (mLastScheme == eTouch && input::mouseIsFinger()) {  // nobody follows the mouse now
-    if (UIFocus::hoveredObject() == UIPointers::GetMouse(0).current) UIFocus::setHoveredObject(nullptr);
-    for (int32_t button = 0; button < 3; ++button)
-      if (UICameraMouseOrTouch& mouse = UIPointers::GetMouse(button); !mouse.pressed) mouse.current = nullptr;
-  }
   if (mLastScheme == eMouse) {
     input::setCursorLocked(false);
     if (autoResetLockState) input::setCursorVisible(true);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bitset>
 
+#include "platform/app/input.h"
 #include "platform/app/time.h"
 #include "platform/base/error.h"
 #include "platform/gfx/render/camera.h"
@@ -46,7 +47,11 @@ int32_t countAll(const Test& test) {
 }
 
 bool pressesUI(const Pointer& pointer) { return isUI(pointer.pressed); }
-bool mouseIsOverUI() { return std::ranges::any_of(mMouse, &Pointer::isOverUI); }
+// Nobody follows it while it is the finger that taps.
+bool mouseIsOverUI() {
+  const bool rests = UICamera::currentScheme() == eControlScheme::eTouch && input::mouseIsFinger();
+  return std::ranges::any_of(mMouse, rests ? pressesUI : [](const Pointer& p) { return p.isOverUI(); });
+}
 
 }  // namespace
 

@@ -268,7 +268,7 @@ TEST_F(Pointers, AMouseThatIsAFingerKeepsItsCursor) {
   heard();
   strike(Key::Mouse0);
   frames(3);
-  EXPECT_EQ(heard(), "a.hover(0) a.press(1) a.select(1) a.press(0) a.click");
+  EXPECT_EQ(heard(), "a.press(1) a.select(1) a.press(0) a.click");
   EXPECT_FALSE(UICamera::isOverUI());
   EXPECT_EQ(UICamera::currentScheme(), eControlScheme::eTouch);
   EXPECT_TRUE(input::cursorVisible());
