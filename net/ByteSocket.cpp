@@ -126,7 +126,7 @@ bool ByteSocket::Connection::ReadPackage(Bytes& body, int32_t length) {
   const std::lock_guard hold(SocketUtils::poolLock);
   if (isClosed) return true;
   // What follows a new layout is written in it.
-  if (CSMessagePool::Inst().IsWaiting() || isFull(waiting, length)) return false;
+  if (CSMessagePool::Inst().IsWaiting(SM_MessageVersion::ID) || isFull(waiting, length)) return false;
 
   KerrowStreamQuick stream(std::move(body), length, false, s_isCompress);
   int16_t id = 0;

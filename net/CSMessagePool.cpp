@@ -52,9 +52,9 @@ void CSMessagePool::Forget(const void* connection) {
   std::erase_if(cacheCsMessage, [=](const Received& one) { return one.connection == connection; });
 }
 
-bool CSMessagePool::IsWaiting() const {
+bool CSMessagePool::IsWaiting(int16_t id) const {
   const std::lock_guard hold(SocketUtils::readLock);
-  return !cacheCsMessage.empty() || !handling.empty();
+  return std::ranges::count(cacheCsMessage, id, &Received::id) + std::ranges::count(handling, id, &Received::id) > 0;
 }
 
 void CSMessagePool::F_SendHandler(int16_t pId, CSMessage& pInfo) {

@@ -41,8 +41,8 @@ class CSMessagePool {
   // it finds wrong.
   void Receive(int16_t id, KerrowStreamQuick& stream, const void* connection = nullptr);
   void Forget(const void* connection);
-  // Whether a message waits for its handler, or is with it.
-  bool IsWaiting() const;
+  // Whether a message of that id waits for its handler, or is with it.
+  bool IsWaiting(int16_t id) const;
 
   // Main thread.
   void F_SendHandler(int16_t pId, CSMessage& pInfo);
