@@ -34,7 +34,7 @@ void TerrainAreaEffectManager::SingletonUpdate(float, float fDTime) {
   m_opening.reset();
   mAreaVanishEffect->Update(fDTime);
   // What is locked may be known before the map is there.
-  if (mAreaStates != std::array{~0u, ~0u, ~0u, ~0u}) Start(m_main);
+  if (m_main.awaitsMap && mAreaStates != std::array{~0u, ~0u, ~0u, ~0u}) Start(m_main);
   // A script that has closed the effect may open it again.
   if (m_main.started && !m_main.mCurPostEffect && mTextureMgr->AllTexLoaded() &&
       PostEffectSingleton::Inst()->GetPostEffect(m_main.world, kFog))
@@ -115,7 +115,9 @@ void TerrainAreaEffectManager::StartAreaEffect_CutScene() {
 }
 
 void TerrainAreaEffectManager::Start(TerrainAreaEffectScript& script) {
-  if (script.started || !mbSupport || !mbEnable || !mbUse || SceneSingleton::Inst()->GetTerrainAreaCount() <= 0) return;
+  if (script.started || !mbSupport || !mbEnable || !mbUse) return;
+  script.awaitsMap = SceneSingleton::Inst()->GetTerrainAreaCount() <= 0;
+  if (script.awaitsMap) return;
   script.started = true;
   mTextureMgr->AllTexLoaded() ? InitMapMaskEffect(script) : mTextureMgr->LoadDependentTex();
 }
@@ -160,7 +162,7 @@ void TerrainAreaEffectManager::UpdateMask() {
 }
 
 void TerrainAreaEffectManager::ClearWorld(TerrainAreaEffectScript& script) {
-  script.started = false;
+  script.started = script.awaitsMap = false;
   if (const Ref<MapMask> fog = std::exchange(script.mCurPostEffect, nullptr)) fog->Clear();
   if (const Ref<CustomDepthTexture> depth = std::exchange(script.mCustomDepth, nullptr)) depth->setEnabled(false);
   if (PostEffectSingleton* post = PostEffectSingleton::Inst()) post->RemovePostEffect(script.world, kFog);
