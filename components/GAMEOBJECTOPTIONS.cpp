@@ -47,7 +47,10 @@ void GAMEOBJECTOPTIONS::SetMaterial(const Material& material) {
 
 void GAMEOBJECTOPTIONS::RememberLook() {
   const Material* material = _shareMtrl();
-  if (!material) return;
+  if (!material) {
+    if (_render) _originColor = Vec4(1);  // a sprite may get its material later, a white one
+    return;
+  }
   _lastshader = _originShader = &material->shader();
   _lastQueue = _originQueue = material->renderQueue();
   if (material->hasProperty(RenderConfig::s_nColorId)) _originColor = material->getVector(RenderConfig::s_nColorId);

@@ -49,7 +49,7 @@ void LinkStrips::onEnabled() {
   InitMeshStream();
   m_meshMateril->setVector("_Direction", Vec4(0.0f));
   UpdateDirection();
-  GetRandomValue(-randomInterval);  // and again once its ends are told, as it rolls about the way between them
+  GetRandomValue(gameTime());
 }
 
 void LinkStrips::onDisabled() { m_preSrcPos = m_preDestPos = srcPos = destPos = Vec3(0.0f); }
@@ -105,15 +105,21 @@ void LinkStrips::UpdateDirection() {
   const Vec3 side = normalized(Vec3(-m_directVec.z, 0, m_directVec.x));
   m_meshMateril->setVector("_Direction", Vec4(m_directVec, 1));
   m_meshMateril->setVector("_UpDir", {side.x, m_directVec.y, side.z, 0});
+  Roll();
 }
 
 void LinkStrips::GetRandomValue(double now) {
   m_preRandomHeightTime = now;
-  std::vector<Mat4> turns(S_MAX_LINK_NUM, Mat4(1.0f));
-  for (int32_t i = 0; i < linkNum(); ++i)
-    turns[size_t(i)] = rotation(quatFromAxis(chosen(randomRotate, i), m_directVec));
-  m_meshMateril->values.setMatrixArray(propertyId("_RotMatrix"), turns);
+  for (int32_t i = 0; i < linkNum(); ++i) m_rolls[size_t(i)] = chosen(randomRotate, i);
+  Roll();
   randomize(*m_meshMateril);
+}
+
+// About the way between the ends.
+void LinkStrips::Roll() {
+  std::vector<Mat4> turns(S_MAX_LINK_NUM, Mat4(1.0f));
+  for (int32_t i = 0; i < linkNum(); ++i) turns[size_t(i)] = rotation(quatFromAxis(m_rolls[size_t(i)], m_directVec));
+  m_meshMateril->values.setMatrixArray(propertyId("_RotMatrix"), turns);
 }
 
 void LightingBoltBehaviour::describe(ClassOf<LightingBoltBehaviour>& c) {

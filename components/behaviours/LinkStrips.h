@@ -4,6 +4,7 @@
 // then. Settings are lists with an entry a beam; missing entries count as 0.
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "components/behaviours/EffectMaterilBehaviour.h"
@@ -52,7 +53,9 @@ class LinkStrips : public EffectMaterilBehaviour {
   void InitMeshStream();
   void UpdateDirection();
   void GetRandomValue(double now);
+  void Roll();
 
+  std::array<float, S_MAX_LINK_NUM> m_rolls{};  // degrees about the way between the ends
   Ref<Material> m_meshMateril;
   Vec3 m_preSrcPos, m_preDestPos, m_directVec;
   double m_preUpdateTime = 0, m_preRandomHeightTime = 0;

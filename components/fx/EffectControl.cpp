@@ -53,10 +53,13 @@ void EffectControl::F_ClearNull() {
 }
 
 void EffectControl::F_Play() {
-  m_fTime = gameTime();
   // What begins later is hidden at once, and then keeps the clip that it is told to play.
-  if (m_bStarted) onUpdate();
+  if (m_bStarted)
+    each([](BaseEffect& effect) {
+      if (effect.is<DelayEffect>()) effect.F_Update(0);
+    });
   each([](BaseEffect& effect) { effect.F_Play(); });
+  m_fTime = gameTime();
 }
 
 void EffectControl::F_SetSpeed(float fSpeed) {
