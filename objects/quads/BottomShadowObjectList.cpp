@@ -19,6 +19,10 @@ class BottomShadowQuad final : public MeshEx {
   void InitData() override {
     FillWithQuads(*this, BottomShadowObjectList::S_MAX_COUNT_PER_OBJECT,
                   [](Vec2 at, int32_t vertex) { return Vec3(at.x - 0.5f, vertex / 4, 0.5f - at.y); });
+    std::vector<int32_t> triangles;
+    for (int32_t first = 0; first < 4 * BottomShadowObjectList::S_MAX_COUNT_PER_OBJECT; first += 4)
+      for (const int32_t corner : {0, 1, 2, 0, 2, 3}) triangles.push_back(first + corner);
+    SetTriangles(triangles);
   }
 };
 
