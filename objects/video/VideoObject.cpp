@@ -14,27 +14,28 @@ bool VideoObject::_GetGameObjectByRes(const ResourcePtr& res) {
     LDebug::Error("there is no camera for the video ", res->GetOrgName());
     return false;
   }
-  _player = &camera->object().add<VideoPlayer>();
-  _player->playOnAwake = false;
-  _player->clip = InstanceAs<VideoClip>(res->InstantiateGameObjectAndCombine(0));
+  _clip = res->InstantiateGameObjectAndCombine(0);
+  _player = &camera->object().findOrAdd<VideoPlayer>();  // the one before it gives way
+  _player->stop();
+  _player->playOnAwake = _player->looping = _player->mute = false;
+  _player->volume = 1;
+  _player->clip = InstanceAs<VideoClip>(_clip);
   if (!_player->clip) LDebug::Error("there is no video in the resource ", res->GetOrgName());
-  _player->audioSource = &camera->object().add<AudioSource>();
-  _player->loopPointReached.add(bind<&VideoObject::onEnd>(this));
+  _player->audioSource = &camera->object().findOrAdd<AudioSource>();
+  // Whoever hears of an end may delete any of them.
+  _player->loopPointReached.add([self = std::weak_ptr(shared_from_this())](VideoPlayer&) {
+    if (const auto alive = std::static_pointer_cast<VideoObject>(self.lock())) alive->PlayEndCall(*alive);
+  });
   return true;
-}
-
-void VideoObject::onEnd(VideoPlayer&) {
-  const auto alive = shared_from_this();  // who hears of it may delete it
-  PlayEndCall(*this);
 }
 
 void VideoObject::_DestroyInnerObject() {
   if (_player) {
     _player->stop();
-    if (GetRes()) GetRes()->DestroyGameObject(Value(_player->clip));
     destroyNow(_player->audioSource);
     destroyNow(_player);
   }
+  if (GetRes()) GetRes()->DestroyGameObject(std::exchange(_clip, {}));
   DynamicObject::_DestroyInnerObject();
 }
 

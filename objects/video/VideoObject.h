@@ -1,4 +1,4 @@
-// VideoObject: a video as an engine object, with a player of its own on the main camera.
+// VideoObject: a video as an engine object, with the player of the main camera, which all share.
 #pragma once
 
 #include "objects/engine/DynamicObject.h"
@@ -22,8 +22,8 @@ class VideoObject final : public DynamicObject {
   void _DestroyInnerObject() override;
 
  private:
-  void onEnd(VideoPlayer&);
   Ref<VideoPlayer> _player;
+  Value _clip;
 };
 
 class VideoObjectFactory final : public ObjectFactory {

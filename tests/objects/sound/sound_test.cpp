@@ -416,28 +416,35 @@ TEST_P(Sounds, ARecordingIsPlayedAndItsEndToldOnce) {
   EXPECT_EQ(ends, 1);
 }
 
-TEST_P(Sounds, EachVideoHasItsOwnPlayer) {
-  const uint32_t first = videos.VideoCreate(kMovie, {}, true, true);
-  const uint32_t second = videos.VideoCreate(kMovie, [&](EngineObject&) { ++ends; }, false, false);
-  ASSERT_TRUE(runUntil([&] { return videos.VideoIsPlaying(first) && videos.VideoGetVolume(second) > 0; }));
-  EXPECT_FALSE(videos.VideoIsPlaying(second));
-  videos.VideoSetMute(0, true);  // the latest
-  EXPECT_TRUE(videos.VideoGetMute(second));
-  EXPECT_FALSE(videos.VideoGetMute(first));
+TEST_P(Sounds, AVideoTakesThePlayerOfTheOneBeforeIt) {
+  const auto count = [&](EngineObject&) { ++ends; };
+  const uint32_t first = videos.VideoCreate(kMovie, count, true, true);
+  ASSERT_TRUE(runUntil([&] { return videos.VideoIsPlaying(first); }));
+  videos.VideoSetMute(first, true);
+  const uint32_t second = videos.VideoCreate(kMovie, count, false, false);
+  ASSERT_TRUE(runUntil([&] { return !videos.VideoGetMute(first); }));
+  EXPECT_FALSE(videos.VideoIsPlaying(first));
+  videos.VideoSetVolume(0, 0.5f);  // the latest
+  EXPECT_EQ(videos.VideoGetVolume(first), 0.5f);
   videos.VideoResume(second);
-  ASSERT_TRUE(runUntil([&] { return ends == 1; }));
+  ASSERT_TRUE(runUntil([&] { return ends > 0; }));
   run(2);
-  EXPECT_EQ(objects._GetObject(second, true), nullptr);
-  EXPECT_TRUE(videos.VideoIsPlaying(first));
-  videos.VideoDestroy(first);
+  EXPECT_EQ(ends, 2) << "it was the end of both";
+  for (const uint32_t video : {first, second}) EXPECT_EQ(objects._GetObject(video, true), nullptr);
+
+  // The next one doesn't go with the one whose end it follows.
+  uint32_t next = 0;
+  videos.VideoCreate(
+      kMovie, [&](EngineObject&) { next = videos.VideoCreate(kMovie, count, true, false); }, true, false);
+  ASSERT_TRUE(runUntil([&] { return next && videos.VideoIsPlaying(next); }));
+  ASSERT_TRUE(runUntil([&] { return ends == 3; }));
 }
 
 TEST_P(Sounds, VideosEndWhenAStoryTakesTheCamera) {
   SceneObject& camera = RenderSingleton::Inst()->GetMainCamera()->object();
   const auto count = [&](EngineObject&) { ++ends; };
   const uint32_t intro = videos.VideoCreate(kMovie, count, true, false);
-  const uint32_t backdrop = videos.VideoCreate(kMovie, {}, true, true);
-  ASSERT_TRUE(runUntil([&] { return videos.VideoIsPlaying(intro) && videos.VideoIsPlaying(backdrop); }));
+  ASSERT_TRUE(runUntil([&] { return videos.VideoIsPlaying(intro); }));
   camera.setActive(false);
   EXPECT_EQ(ends, 0) << "not in the middle of it";
   run(3);
@@ -446,9 +453,15 @@ TEST_P(Sounds, VideosEndWhenAStoryTakesTheCamera) {
   run(30);
   EXPECT_EQ(ends, 1) << "it waits for the camera";
   camera.setActive(true);
-  EXPECT_TRUE(videos.VideoIsPlaying(backdrop));
   EXPECT_TRUE(videos.VideoIsPlaying(next));
   ASSERT_TRUE(runUntil([&] { return ends == 2; }));
+
+  const uint32_t backdrop = videos.VideoCreate(kMovie, {}, true, true);
+  ASSERT_TRUE(runUntil([&] { return videos.VideoIsPlaying(backdrop); }));
+  camera.setActive(false);
+  run(3);
+  camera.setActive(true);
+  EXPECT_TRUE(videos.VideoIsPlaying(backdrop));
   videos.VideoDestroy(backdrop);
 }
 
@@ -458,29 +471,26 @@ TEST_P(Sounds, WhatScriptsTellAVideoCountsOnceItIsThere) {
   bindBridges(lua);
   lua.run(R"(
     function engine(...) return luaBridge.EngineBridge.CommonBridge.ReflectCall('EngineBridge', ...) end
-    intro, other = engine('VideoPlay', 3004, nil, true), engine('VideoPlay', 3004, nil, false)
+    intro = engine('VideoPlay', 3004, nil, true)
     function tell()
       engine('VideoSetMute', true, intro)
       engine('VideoSetVolume', 0.5, intro)
       engine('VidePause', intro)
-      engine('VideResume', other)
     end
     tell()
   )",
           "test");
-  const auto handle = [&](const char* name) { return uint32_t(lua.globals().get<float>(name)); };
-  ASSERT_TRUE(
-      runUntil([&] { return videos.VideoIsPlaying(handle("intro")) && videos.VideoGetVolume(handle("other")); }));
-  EXPECT_FALSE(videos.VideoIsPlaying(handle("other")));
-  EXPECT_FALSE(videos.VideoGetMute(handle("intro")));
-  EXPECT_EQ(videos.VideoGetVolume(handle("intro")), 1);
+  const auto intro = uint32_t(lua.globals().get<float>("intro"));
+  ASSERT_TRUE(runUntil([&] { return videos.VideoIsPlaying(intro); }));
+  EXPECT_FALSE(videos.VideoGetMute(intro));
+  EXPECT_EQ(videos.VideoGetVolume(intro), 1);
   lua.run("tell()", "test");
-  EXPECT_TRUE(videos.VideoIsPlaying(handle("other")));
-  EXPECT_FALSE(videos.VideoIsPlaying(handle("intro")));
-  EXPECT_TRUE(videos.VideoGetMute(handle("intro")));
-  EXPECT_EQ(videos.VideoGetVolume(handle("intro")), 0.5f);
-  EXPECT_FALSE(videos.VideoGetMute(handle("other")));
-  for (const char* name : {"intro", "other"}) videos.VideoDestroy(handle(name));
+  EXPECT_FALSE(videos.VideoIsPlaying(intro));
+  EXPECT_TRUE(videos.VideoGetMute(intro));
+  EXPECT_EQ(videos.VideoGetVolume(intro), 0.5f);
+  lua.run("engine('VideResume', intro)", "test");
+  EXPECT_TRUE(videos.VideoIsPlaying(intro));
+  videos.VideoDestroy(intro);
 }
 
 }  // namespace
