@@ -213,7 +213,8 @@ bool UIScrollView::RestrictWithinBounds(bool instant, bool horizontal, bool vert
   for (int axis : {0, 1})
     if (std::abs(constraint[axis]) > 0.01f) mMomentum[axis] = 0;
   mScroll = 0;
-  if (bounds() != before) RestrictWithinBounds(true, horizontal, vertical);  // other rows of an endless list show
+  // The last rows of an endless list come into the region one by one. Those that only change places may never fill it.
+  if (lengthSquared(bounds().extents) > lengthSquared(before.extents)) RestrictWithinBounds(true, horizontal, vertical);
   return true;
 }
 

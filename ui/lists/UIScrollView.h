@@ -167,7 +167,7 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   Plane mPlane;  // in which the pointer is followed
   Vec3 mLastPos, mMomentum;
   Vec2 mStartPos, mDragStartOffset;
-  float mScroll = 0;  // what is left of the wheel's turns
+  float mScroll = 0;                       // what is left of the wheel's turns
   int32_t mDragID = UIPointers::kNoTouch;  // the pointer that holds it
   bool mStarted = false, mPressed = false, mDragStarted = false, mShouldMove = false, mCalculatedBounds = false;
   bool mGoesBack = false;             // into its region

@@ -75,11 +75,16 @@ void UIWrapContent::WrapContent() {
       // A jump may have left it several lengths behind. At the list's ends it comes as near as they let it.
       float lengths = std::max(std::ceil(std::abs(distance) / length - 0.5f), 1.f);
       const auto place = [&] { return from - std::copysign(lengths * length, distance); };
-      const auto isBeyondEnd = [&] {
-        const int32_t index = realIndexAt(place());
-        return minIndex != maxIndex && (index < minIndex || index > maxIndex);
-      };
-      for (; lengths > 0 && isBeyondEnd(); --lengths) isAtAnEnd = true;
+      if (minIndex != maxIndex) {
+        const float end = (distance > 0 ? float(minIndex) - 0.5f : float(maxIndex) + 0.5f) * float(itemSize);
+        const float room = std::floor(std::copysign(1.f, distance) * (from - end) / length);
+        isAtAnEnd |= room < lengths;
+        lengths = std::min(lengths, room);
+        if (const int32_t index = realIndexAt(place()); index < minIndex || index > maxIndex) {
+          isAtAnEnd = true;
+          lengths = 0;
+        }
+      }
       if (lengths > 0) {
         Vec3 position = child->localPosition();
         position[axis()] = place();

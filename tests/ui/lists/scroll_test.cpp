@@ -380,5 +380,17 @@ TEST_F(Scrolling, WrappedItemsComeRoundUntilTheLastIndex) {
   EXPECT_AT(view, 0, 400);
 }
 
+// Their pictures lie so far beside them that each turn brings them back to where they were.
+TEST_F(Scrolling, WrappedItemsThatCantFillTheirRegionComeToRest) {
+  UIScrollView& view = list(0);
+  for (int i = 0; i < 5; ++i) box("picture", {0, 1000}, 0, {100, 100}, &node(grid->owner()));
+  auto& wrap = grid->object().add<UIWrapContent>();
+  frames(2);
+  EXPECT_TRUE(view.RestrictWithinBounds(true));
+  wrap.minIndex = -6;
+  view.MoveRelative({0, 1e12f, 0});  // that many rounds back aren't tried one by one
+  EXPECT_TRUE(view.restrictWithinPanel);
+}
+
 }  // namespace
 }  // namespace client
