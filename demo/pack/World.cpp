@@ -371,8 +371,9 @@ class Packer {
             i, "there is no type \"" + text(Type) +
                    "\"; the usual ones are plume (a view), model, scenecfg (a map), effect, sound, cut, tex, uitex, "
                    "uiatlas, font, material and movie");
-      if (own.count(id) || !AllResinfo_Csv::CheckIdInCorrectRange(type, id)) {
-        int32_t free = AllResinfo_Csv().GenResID(type);
+      int32_t free = AllResinfo_Csv().GenResID(type);
+      const bool hasRange = AllResinfo_Csv::CheckIdInCorrectRange(type, free);  // videos have none
+      if (own.count(id) || (hasRange && !AllResinfo_Csv::CheckIdInCorrectRange(type, id))) {
         while (ids.count(free)) ++free;
         throw table.wrong(i, "the number " + toText(id) + " belongs to another type; " + toText(free) + " is free");
       }
