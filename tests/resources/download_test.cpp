@@ -1,4 +1,7 @@
+#include <latch>
+
 #include "core/config/BuildConfig.h"
+#include "platform/app/system_info.h"
 #include "platform/app/time.h"
 #include "resources/download/ABFileStream.h"
 #include "resources/download/FileLruDataManager.h"
@@ -13,7 +16,18 @@ using namespace client;
 
 namespace {
 
-class Download : public UpdateWorld {};
+class Download : public UpdateWorld {
+ protected:
+  // Until the disk's workers have done what they had: then they all meet.
+  void untilDiskRests() {
+    const int32_t workers = ThreadPoolSingleton::Threads(processorCount()).second;
+    const auto all = std::make_shared<std::latch>(workers);
+    for (int32_t i = 0; i < workers; ++i)
+      ThreadPoolSingleton::Inst()->QueueWorkItem([all] { all->arrive_and_wait(); }, {}, eWorkerThreadType::eWorkerIO);
+    EXPECT_TRUE(soon([&] { return all->try_wait(); }));
+    managers.OnFrame();  // which hears of it
+  }
+};
 
 // A new installation has a few files, some in packages, and fetches the rest while it runs, once.
 TEST_F(Download, AFreshInstallationGetsWhatItNeeds) {
@@ -432,7 +446,7 @@ TEST_F(Download, OldCopiesMakeRoom) {
   }
   index.SaveTo(downloaded("download/lru_file.bytes"));
   begin();
-  soon([] { return false; }, 0.3);  // the index is read
+  untilDiskRests();  // the index is read
   // The least recently used version of it goes, and what makes room.
   EXPECT_EQ(textOf(2000), "new");
   const auto there = [&](const std::string& name) { return fileExists(downloaded("text/" + name + ".px")); };
@@ -452,7 +466,7 @@ TEST_F(Download, OldCopiesMakeRoom) {
   // A damaged one is replaced, used or not.
   replaceFile(downloaded("download/lru_file.bytes"), "damaged");
   begin();
-  soon([] { return false; }, 0.3);
+  untilDiskRests();
   end();
   EXPECT_EQ(fileSize(downloaded("download/lru_file.bytes")), 13);
   GlobalConfig::s_IsMiniClient = false;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <fstream>
 #include <functional>
 
 #include "platform/app/loop.h"
@@ -142,28 +143,34 @@ class SoundFile {
  public:
   explicit SoundFile(const std::string& path) : path_(path) {}
 
-  void expectMore() { begin_ = size_t(fileSize(path_)); }
-  // Seconds from the first to the last sound since then.
-  double heard() { return look().second; }
-  bool isOver() {
-    const auto [silent, heard] = look();
-    return heard > 0 && silent > 0.25;
+  void expectMore() {
+    readOn();
+    first_ = last_ = read_;
   }
+  // Seconds from the first to the last sound since then.
+  double heard() {
+    readOn();
+    return double(last_ - first_) / bytesPerSecond;
+  }
+  bool isOver() { return heard() > 0 && double(read_ - last_) / bytesPerSecond > 0.25; }
 
  private:
   static constexpr double bytesPerSecond = 48'000 * 2 * 4;  // at the most; silence is all zeros
 
-  std::pair<double, double> look() const {
-    const Bytes all = readFile(path_);
-    const auto sounds = [](uint8_t byte) { return byte != 0; };
-    const auto begin = all.begin() + ptrdiff_t(std::min(begin_, all.size()));
-    const auto first = std::find_if(begin, all.end(), sounds);
-    const auto last = std::find_if(all.rbegin(), std::make_reverse_iterator(first), sounds).base();
-    return {double(all.end() - last) / bytesPerSecond, double(last - first) / bytesPerSecond};
+  // Only what is new: the file grows all the time, and a slow machine would never have read all of it.
+  void readOn() {
+    std::ifstream file(path_, std::ios::binary);
+    file.seekg(read_);
+    for (char part[4096]; file.read(part, sizeof part), file.gcount() > 0;)
+      for (std::streamsize i = 0; i < file.gcount(); ++i, ++read_) {
+        if (part[i] == 0) continue;
+        if (first_ == last_) first_ = read_;
+        last_ = read_ + 1;
+      }
   }
 
   const std::string path_;
-  size_t begin_ = 0;
+  std::streamoff read_ = 0, first_ = 0, last_ = 0;  // places in it; the first and last are those of sounds
 };
 
 [[noreturn]] void playIntoFile(const std::string& folder) {
@@ -184,7 +191,11 @@ class SoundFile {
   SoundFile file(folder + "/heard.wav");
   const auto hear = [&] { framesUntil([&] { return file.isOver(); }); };
   mixer::openAhead();
-  framesUntil([&] { return fileExists(folder + "/heard.wav") && fileSize(folder + "/heard.wav") > 4096; });
+  // Until the card is open all is silent, so what begins before isn't heard from its beginning.
+  Voice silence(Sound::fromSamples(std::vector<int16_t>(8000), 1, 8000));
+  silence.setLoop(true);
+  silence.play();
+  framesUntil([&] { return silence.secondsAhead() && fileSize(folder + "/heard.wav") > 4096; });
   Voice left(Sound::fromFile(wav(0.3))), loop(Sound::fromFile(wav(0.08))), late(Sound::fromFile(wav(12)));
   left.settings.blend = 1;
   left.settings.position = {-1, 0, 0};
