@@ -14,6 +14,15 @@ Vec3 diagonal(const Mat3& m) { return {m[0][0], m[1][1], m[2][2]}; }
 
 bool invertible(const Mat4& m) { return glm::determinant(Mat3(m)) != 0; }
 
+uint8_t mirroredBy(Vec3 scale) { return uint8_t((scale.x < 0) | (scale.y < 0) << 1 | (scale.z < 0) << 2); }
+
+// A turn as a mirror shows it, and the other way round. Two mirrors are half a turn.
+Quat seenIn(uint8_t mirrored, Quat turn) {
+  if (mirrored == 0) return turn;
+  const bool x = mirrored & 1, y = mirrored & 2, z = mirrored & 4;
+  return {turn.w, y != z ? -turn.x : turn.x, x != z ? -turn.y : turn.y, x != y ? -turn.z : turn.z};
+}
+
 }  // namespace
 
 void Transform::describe(ClassOf<Transform>& c) {
@@ -35,7 +44,7 @@ void Transform::describe(ClassOf<Transform>& c) {
 
 void Transform::touch() {
   if (stale_) return;
-  stale_ = changed_ = true;
+  stale_ = true;
   ++version_;
   for (Transform* child : children_) child->touch();
 }
@@ -51,17 +60,14 @@ void Transform::clean() const {
   if (parent_) {
     parent_->clean();
     world_ = affineProduct(parent_->world_, localMatrix());
-    worldRotation_ = parent_->worldRotation_ * localRotation_;
+    worldRotation_ = parent_->worldRotation_ * seenIn(parent_->mirrored_, localRotation_);
+    mirrored_ = parent_->mirrored_ ^ mirroredBy(localScale_);
   } else {
     world_ = localMatrix();
     worldRotation_ = localRotation_;
+    mirrored_ = mirroredBy(localScale_);
   }
   stale_ = false;
-}
-
-void Transform::setChanged(bool changed) {
-  clean();  // so that the next change finds its way here
-  changed_ = changed;
 }
 
 uint32_t Transform::version() const {
@@ -88,7 +94,11 @@ Quat Transform::rotation() const {
   return worldRotation_;
 }
 void Transform::setRotation(Quat world) {
-  setLocalRotation(parent_ ? glm::inverse(parent_->rotation()) * world : world);
+  if (parent_) {
+    const Quat turn = glm::inverse(parent_->rotation()) * world;  // now the parent is up to date
+    world = seenIn(parent_->mirrored_, turn);
+  }
+  setLocalRotation(world);
 }
 void Transform::setLocalRotation(Quat local) {
   eulerIsWritten_ = false;

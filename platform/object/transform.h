@@ -69,9 +69,6 @@ class Transform final : public Component {
   // "/root/parent/name".
   std::string path() const;
 
-  // Set by any change of this transform or an ancestor, until somebody clears it. One flag for all readers.
-  bool changed() const { return changed_; }
-  void setChanged(bool changed);
   // Grows with every change of this transform or an ancestor: for readers that keep their own mark.
   uint32_t version() const;
 
@@ -88,10 +85,10 @@ class Transform final : public Component {
   Quat localRotation_{1, 0, 0, 0};
   Vec3 writtenEuler_;
   bool eulerIsWritten_ = false;
-  // Out of date implies that all descendants are too, and that `changed_` is set. So a change only walks down to what
-  // somebody has read since the last one.
+  // Out of date implies that all descendants are too. So a change only walks down to what somebody has read since the
+  // last one.
   mutable bool stale_ = true;
-  bool changed_ = true;
+  mutable uint8_t mirrored_ = 0;  // the axes along which it and its ancestors turn things round, a bit each
   uint32_t version_ = 1;
   mutable Quat worldRotation_{1, 0, 0, 0};
   mutable Mat4 world_{1.0f};

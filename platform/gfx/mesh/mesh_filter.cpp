@@ -11,11 +11,6 @@ void MeshFilter::setSharedMesh(Mesh* mesh) {
   copy_ = {};
 }
 
-void MeshFilter::setMesh(Mesh* mesh) {
-  setSharedMesh(mesh);
-  own_ = true;
-}
-
 Mesh* MeshFilter::mesh() {
   if (!own_ && mesh_) {
     mesh_ = static_cast<Mesh*>(cloneAsset(*mesh_));

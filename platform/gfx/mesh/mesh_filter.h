@@ -12,10 +12,8 @@ class MeshFilter final : public Component {
   // The mesh that is drawn; setting it gives an asset that others may show too. May be none.
   Mesh* sharedMesh() const { return mesh_.get(); }
   void setSharedMesh(Mesh* mesh);
-  // For changing it here alone: a copy is made at the first read, and ends with the filter. A mesh that is set becomes
-  // the filter's own as it is.
+  // For changing it here alone: a copy is made at the first read, and ends with the filter.
   Mesh* mesh();
-  void setMesh(Mesh* mesh);
 
   static void describe(ClassOf<MeshFilter>& c);
 

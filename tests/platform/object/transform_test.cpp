@@ -106,27 +106,43 @@ TEST_F(TransformTest, ChildrenInOrder) {
   EXPECT_TRUE(leaf.isChildOf(top));
 }
 
-// One flag for all readers, set by ancestors too, and a version for those who keep their own mark.
+// A turn and a size say all of a thing below mirrored ones, and it can be turned as one likes.
+TEST_F(TransformTest, TurnsBelowMirroredThings) {
+  for (const Vec3 mirror : {Vec3(-1, 1, 1), Vec3(1, -2, 1), Vec3(-1, 1, -3), Vec3(-2, -2, -2)}) {
+    SCOPED_TRACE(testing::PrintToString(mirror));
+    top.setLocalEuler(Vec3(10, 20, 30));
+    top.setLocalScale(mirror);
+    middle.setLocalScale(Vec3(1, 1, -1));
+    leaf.setLocalScale(Vec3(2, 3, 4));
+    middle.setLocalEuler(Vec3(0, 90, 0));
+    leaf.setLocalEuler(Vec3(90, 0, 180));
+    const auto expectWhole = [&] {
+      const Mat3 turn = glm::mat3_cast(leaf.rotation());
+      for (int axis = 0; axis < 3; ++axis)
+        EXPECT_NEAR3(turn[axis] * leaf.worldScale()[axis], Vec3(leaf.localToWorld()[axis]));
+    };
+    expectWhole();
+    leaf.setEuler(Vec3(90, 110, 0));
+    EXPECT_NEAR3(leaf.forward(), Vec3(0, -1, 0));
+  }
+}
+
+// For those who keep a mark of their own.
 TEST_F(TransformTest, ChangesAreSeenBelow) {
-  leaf.setChanged(false);
   uint32_t version = leaf.version();
-  auto noticed = [&] {
-    const bool flag = leaf.changed();
-    leaf.setChanged(false);
-    return flag && std::exchange(version, leaf.version()) != leaf.version();
-  };
-  EXPECT_FALSE(leaf.changed());
+  const auto noticed = [&] { return std::exchange(version, leaf.version()) != leaf.version(); };
+  EXPECT_FALSE(noticed());
   top.setLocalPosition(Vec3(1, 0, 0));
   EXPECT_TRUE(noticed());
   top.setLocalPosition(Vec3(1, 0, 0));  // nothing new
-  EXPECT_FALSE(leaf.changed());
+  EXPECT_FALSE(noticed());
   middle.setLocalScale(Vec3(2, 2, 2));
   middle.setLocalScale(Vec3(3, 3, 3));
   EXPECT_TRUE(noticed());
   middle.setParent(nullptr, Keep::World);
   EXPECT_TRUE(noticed());
   top.setLocalPosition(Vec3(2, 0, 0));
-  EXPECT_FALSE(leaf.changed());
+  EXPECT_FALSE(noticed());
 }
 
 }  // namespace
