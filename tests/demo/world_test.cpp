@@ -178,13 +178,13 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
        "displayconfig.csv:17: the model sword has no skin"},
       {"tables/animation.csv",
        replaceAll(replaceAll(readText(content + "/tables/animation.csv"), "hit", "hurt"), "die", "end"),
-       "again and again:\n,12,hit,0\n,13,die,0"},
-      {"tables/animation.csv", readText(content + "/tables/animation.csv") + ",12,stand,0\n",
-       "animation.csv:17: the name \"stand\" is taken"},
+       "again and again:\n,13,hit,0\n,14,die,0"},
+      {"tables/animation.csv", readText(content + "/tables/animation.csv") + ",13,stand,0\n",
+       "animation.csv:18: the name \"stand\" is taken"},
       {"scripts/World/News.lua", "return\n'\xC9\xBD\xB9\xC8'", "News.lua:2: the text isn't UTF-8"},
   };
   std::string many = readText(content + "/tables/animation.csv");
-  for (int i = 12; i <= 256; ++i) many += "," + std::to_string(i) + ",more" + std::to_string(i) + ",0\n";
+  for (int i = 13; i <= 256; ++i) many += "," + std::to_string(i) + ",more" + std::to_string(i) + ",0\n";
   cases.emplace_back("tables/animation.csv", many, "animation.csv:261: there are more than 255 animations");
   std::string script = "a = 5LL\n";
   for (int i = 2; i <= 2000; ++i) script += "a = 'text " + std::to_string(i) + "'\n";
@@ -213,9 +213,9 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
               std::string(trimmed(readText(rows))) + "\n,40000999,another,textures,tex,pictures/another.png,,,\n");
   EXPECT_EQ(pack().packed, 2) << "a new picture: its file, and the tables that name it, but no model";
   const std::string actions = joinPath(content, "tables/animation.csv");
-  replaceFile(actions, readText(actions) + ",12,dance,0\n");
+  replaceFile(actions, readText(actions) + ",13,dance,0\n");
   EXPECT_LT(pack().packed, 20) << "a new animation: the tables and what reads them, but none of the many models";
-  replaceFile(actions, readText(actions) + ",13,bow,0\n");
+  replaceFile(actions, readText(actions) + ",14,bow,0\n");
   const int32_t latest = pack().resources;
   const auto update = [&](int32_t from) {
     return world + "/server/diff_" + std::to_string(from) + "to" + std::to_string(latest) + "_0.zip";

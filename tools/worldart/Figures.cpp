@@ -288,20 +288,24 @@ void personClips(Model& m) {
                     {{"hips", {0, -0.72f, -0.45f}}}};
   m.clip("hit", 0.4f, [=](float t) { return posed(t, {{0, atEase()}, {0.25f, struck}, {1, atEase()}}); });
   m.clip("die", 1, [=](float t) { return posed(t, {{0, atEase()}, {0.2f, struck}, {0.75f, fallen}}); });
-  // The origin is the saddle.
-  m.clip("ride", 0.6f, [](float t) {
-    Pose p{{{"chest", {8 + 3 * wave(t), 0, 0}},
-            {"head", {-6, 0, 0}},
-            {"hand_r", {70, 0, 0}},
-            {"scarf", {28 + 8 * wave(t), 0, 0}}},
-           {{"hips", {0, -0.78f, 0}}}};
-    for (const float side : kSides)
-      p.turn.insert({{of("leg", side), {-48, side * 16, side * 26}},
-                     {of("shin", side), {62, 0, 0}},
-                     {of("arm", side), {-28, 0, -side * 10}},
-                     {of("fore", side), {-48, 0, 0}}});
-    return p;
-  });
+  // The origin is the saddle, or in stories, where the horse stands at the rider's place, the ground below it.
+  const auto riding = [&](const char* name, float saddle) {
+    m.clip(name, 0.6f, [=](float t) {
+      Pose p{{{"chest", {8 + 3 * wave(t), 0, 0}},
+              {"head", {-6, 0, 0}},
+              {"hand_r", {70, 0, 0}},
+              {"scarf", {28 + 8 * wave(t), 0, 0}}},
+             {{"hips", {0, saddle - 0.78f, 0}}}};
+      for (const float side : kSides)
+        p.turn.insert({{of("leg", side), {-48, side * 16, side * 26}},
+                       {of("shin", side), {62, 0, 0}},
+                       {of("arm", side), {-28, 0, -side * 10}},
+                       {of("fore", side), {-48, 0, 0}}});
+      return p;
+    });
+  };
+  riding("ride", 0);
+  riding("mounted", 1.395f);
   m.clip("wave", 1.6f, [](float t) {
     Pose up = atEase();
     up.turn["arm_l"] = {-15, 0, -115};
