@@ -59,7 +59,8 @@ void describe(LuaClass<SceneBridgeManager>& c) {
   c.name("luaBridge.manager.SceneBridgeManager").var("blockPos", &SceneBridgeManager::blockPos);
   describeAreas(c);
 
-  // Walking. The veto counts for maps that are loaded from then on.
+  // Walking. The veto counts for maps that are loaded from then on. Ways ask it only after UseLogicCheck(true), which
+  // also counts from the next map on.
   c.fn("SetLogicCheck",
        [] { scene().SetLogicCheck([](float x, float z) { return CsCallLuaMgr::SetLogicCheckCallback(x, z); }); });
   c.fn("CanArrive", [](float x, float z) { return scene().CanArrive(x, z); });

@@ -11,8 +11,9 @@ local width, height = WIDTH, HEIGHT
 function Display.fit()
   local w, h = WIDTH, HEIGHT
   if engine.GetGameQuality() == HIGH then
-    w = math.max(w, common.ReflectCall('SafeAreaUtils', 'GetDeviceScreenWidth'))
-    h = math.max(h, common.ReflectCall('SafeAreaUtils', 'GetDeviceScreenHeight'))
+    local x = common.ReflectCall('SafeAreaUtils', 'GetDeviceScreenWidth')
+    local y = common.ReflectCall('SafeAreaUtils', 'GetDeviceScreenHeight')
+    w, h = math.max(w, x, y), math.max(h, math.min(x, y))  -- the picture is wide in an upright window, too
   end
   if w == width and h == height then return end
   width, height = w, h
