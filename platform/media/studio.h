@@ -14,8 +14,9 @@
 //                "fadeOut": 0.2, "min": 1, "max": 40, "vca": "vca:/Music",
 //                "params": {"speed": {"pitch": [[0, 0.5], [1, 2]]}}}]}
 // Of several files each start plays another one. "min" and "max" are the distances between which a 3D event gets
-// quieter. A parameter that was set changes "pitch" or "volume" along its points. All but "path" may be left out. A
-// snapshot turns volumes down, or up, while it plays.
+// quieter, for those who start it without any; the game's sources have their own, 1 and 500. A parameter that was set
+// changes "pitch" or "volume" along its points. All but "path" may be left out. A snapshot turns volumes down, or up,
+// while it plays.
 #pragma once
 
 #include <algorithm>
