@@ -8,6 +8,7 @@
 #include "core/config/PictureScale.h"
 #include "platform/base/text.h"
 #include "resources/types/CustomFontManager.h"
+#include "ui/text/printer/TextReader.h"
 
 namespace client {
 
@@ -41,8 +42,10 @@ void Image3DText::CreateAllImage(Font& font) {
   font.requestCharacters(mText, m_drawnSize, mfontStyle);
   mcharInfos.clear();
   for (size_t at = 0; at < mText.size();) {
+    const char32_t character = nextCodePoint(mText, at);
+    if (isInvisible(character)) continue;
     CharacterInfo glyph;
-    if (font.characterInfo(nextCodePoint(mText, at), glyph, m_drawnSize, mfontStyle)) {
+    if (font.characterInfo(character, glyph, m_drawnSize, mfontStyle)) {
       const float scale = font.dynamic() ? float(mFontSize) / float(m_drawnSize) : 1;
       for (float* length : {&glyph.minX, &glyph.maxX, &glyph.minY, &glyph.maxY, &glyph.advance}) *length *= scale;
       mcharInfos.push_back(glyph);

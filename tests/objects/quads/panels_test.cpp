@@ -87,7 +87,7 @@ TEST_F(Panels, ShowTheirElementsAlsoAfterTheGlyphsHaveMoved) {
   mark->SetLocalPosition(60, 0);
   panel->AddSprite(mark);
   const auto name = floating.CreateImage3DText();
-  name->SetText("Fox 狐狸 with a long name", 32);
+  name->SetText("🏽Fox 狐狸 with a long name", 32);  // the skin of no emoji takes no room
   name->TextColor = Color::white();
   name->SetEffectStyle(eEffect::eOutline, {2, 2}, {1, 0, 0, 1});
   name->SetLocalPosition(-45, 15);

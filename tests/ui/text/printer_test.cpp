@@ -126,6 +126,9 @@ TEST_F(Printing, Measures) {
   EXPECT_EQ(GetEndOfLineThatFits(settings, u"abcdef"), u"def");
   EXPECT_EQ(CalculateOffsetToFit(settings, u"abc[b]"), 3u);
   EXPECT_EQ(CalculateOffsetToFitUrl(settings, u"[b]abcd[/b]"), 1u);
+
+  settings = {.dynamicFont = &Font::builtIn()};
+  EXPECT_EQ(CalculatePrintedSize(settings, u"👍🏽❤️"), CalculatePrintedSize(settings, u"👍❤")) << "skins take no room";
 }
 
 TEST_F(Printing, PlacesGlyphsLineByLine) {

@@ -13,9 +13,6 @@ constexpr char16_t kBox = 0x53E3;
 // What the printer may need besides the text: the baseline, lines under and through it, the ellipsis, substitutes.
 constexpr std::u16string_view kOwnCharacters = u")A_-. \u53E3";
 
-// The zero-width space, joiners and directions, and what chooses a variant of the sign before it.
-bool isInvisible(char32_t c) { return (c >= 0x200B && c <= 0x200F) || c == 0x2060 || (c >= 0xFE00 && c <= 0xFE0F); }
-
 void addMargin(CharacterInfo& info) {
   constexpr float kMargin = 0.5f;
   if (info.maxX <= info.minX || info.maxY <= info.minY) return;
@@ -27,6 +24,10 @@ void addMargin(CharacterInfo& info) {
 }
 
 }  // namespace
+
+bool isInvisible(char32_t c) {
+  return (c >= 0x200B && c <= 0x200F) || c == 0x2060 || (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0x1F3FB && c <= 0x1F3FF);
+}
 
 TextReader::TextReader(const TextSettings& settings, std::u16string_view text)
     : settings_(settings),
