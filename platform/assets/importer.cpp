@@ -39,7 +39,7 @@ Object* makeSurface(std::any decoded, const std::string& name, Bundle&) {
 
 Object* makeFont(std::any decoded, const std::string& name, Bundle&) {
   Font* font = Font::fromBytes(std::move(std::any_cast<Bytes&>(decoded)), name);
-  if (!font) throw BadData("damaged font");
+  if (!font) throw BadData("no usable font");
   return font;
 }
 

@@ -77,10 +77,11 @@ class Font::Face {
     return uint64_t(c) << 32 | uint64_t(size) << 2 | uint64_t(style);
   }
   void open(FT_Error error) {
-    if (error || !FT_IS_SCALABLE(face_) || face_->units_per_EM == 0 || FT_Select_Charmap(face_, FT_ENCODING_UNICODE)) {
+    const bool hasPictures = !error && !FT_IS_SCALABLE(face_);
+    if (error || hasPictures || face_->units_per_EM == 0 || FT_Select_Charmap(face_, FT_ENCODING_UNICODE)) {
       if (face_) FT_Done_Face(face_);
       face_ = nullptr;
-      throw BadData("this is no usable font file");
+      throw BadData(hasPictures ? "its signs are pictures, not outlines" : "this is no usable font file");
     }
   }
   // This one, or one of the machine's others; nullptr when all lack the character.
