@@ -27,7 +27,8 @@ Prop::Part partOf(const Mesh& mesh, const Material& material, const Mat4& toMode
                   .first = material.renderQueue() < eRenderQueue::eGeometryQueue};
   StaticMeshData& out = part.mesh;
   for (const Vec3& position : mesh.positions()) out.m_vertices.push_back(transformPoint(toModel, position));
-  for (const Vec3& normal : mesh.normals()) out.m_normals.push_back(transformDirection(toModel, normal));
+  const Mat4 forNormals = glm::transpose(inverse(toModel));  // they stay upright on stretched nodes
+  for (const Vec3& normal : mesh.normals()) out.m_normals.push_back(transformDirection(forNormals, normal));
   out.m_normals.resize(out.m_vertices.size(), {0, 1, 0});
   out.m_uv = mesh.uvs(0);
   out.m_uv.resize(out.m_vertices.size());
