@@ -106,7 +106,8 @@ Bytes PackEnvironment(PackJob& job) {
       f.each("zones", [&](JsonFields& zone) {
         Vec2 at, size;
         zone.need("at", at).need("size", size);
-        known(zone, map.m_vAreas.emplace_back(Rect{at.x, at.y, size.x, size.y}).effects);
+        const Vec2 corner = at - size / 2.f;
+        known(zone, map.m_vAreas.emplace_back(Rect{corner.x, corner.y, size.x, size.y}).effects);
       });
     });
   });
