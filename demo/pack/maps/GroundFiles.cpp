@@ -112,7 +112,11 @@ Bytes packMaterial(PackJob& job, const std::string& weights) {
 
 Bytes packWeights(PackJob& job) {
   const MapSource map(job.source);
-  return PackMapPicture(job, map.weights.picture().empty() ? Picture{1, 1, {0, 0, 0, 255}} : map.weights.picture());
+  Picture weights = map.weights.picture().empty() ? Picture{1, 1, {0, 0, 0, 255}} : map.weights.picture();
+  // In a grey picture the grounds that the map doesn't have would take their shares, too, in white.
+  for (size_t pixel = 0; pixel < weights.pixels.size(); pixel += 4)
+    for (size_t ground = map.grounds.size(); ground < 4; ++ground) weights.pixels[pixel + ground - 1] = 0;
+  return PackMapPicture(job, weights);
 }
 
 Bytes packLightmap(PackJob& job) {
