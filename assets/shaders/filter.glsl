@@ -30,11 +30,18 @@ vec4 along(vec2 step) {
   return sum;
 }
 
-// A slanted way is a whole blur in one pass: it is crossed with its mirror image, or it would leave streaks.
+// A slanted way is a whole blur in one pass, of the same strength. Its samples fill a disc along a spiral: on lines,
+// edges would be seen several times.
 vec4 filtered() {
   vec2 step = _Offsets.xy / min(vec2(textureSize(_MainTex, 0)), targetSize.xy);
   if (step.x * step.y == 0.0) return along(step);
-  return 0.5 * (along(step) + along(vec2(step.x, -step.y)));
+  vec4 sum = vec4(0.0);
+  vec2 way = vec2(1.0, 0.0);
+  for (int i = 0; i < 16; ++i) {
+    sum += source(uv + step * way * sqrt(float(i)));
+    way = mat2(-0.73737, 0.67549, -0.67549, -0.73737) * way;
+  }
+  return sum / 16.0;
 }
 
 #elif defined(BLOOM) || defined(BLOOM_PLUS)
