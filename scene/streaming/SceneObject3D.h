@@ -32,6 +32,7 @@ class SceneMergedObject final : public SceneObject3D {
 
  protected:
   void ResourceLoaded(const ResourcePtr& res) override;
+  void __InnerSetPos() override {}  // the merge block has placed it
   void _DestroyInnerObject() override;
 
  private:

@@ -30,7 +30,7 @@ inline SceneEntityStaticInfo& addEntity(SceneCfg3D& file, int32_t resource, Vec3
   return (far ? file.m_staticInfoData->m_farEntityInfo : file.m_staticInfoData->m_entityInfo).emplace_back();
 }
 
-// One item of each kind, of a triangle: alone, and twice in each group, at x = 0 and x = 3.
+// One item of each kind, of a triangle: alone at x = 1, and twice in each group, at x = 0 and x = 3.
 inline std::shared_ptr<MergeDataManager> sampleMerges(int32_t texture) {
   const auto data = std::make_shared<MergeDataManager>();
   data->m_textures = {{texture, "bark"}};
@@ -45,7 +45,7 @@ inline std::shared_ptr<MergeDataManager> sampleMerges(int32_t texture) {
   data->m_flashGroup = {{group, {{}, {}}}};
   group.m_lightmapIndex = 0;
   data->m_group = {group};
-  data->m_static.emplace_back();
+  data->m_static.emplace_back().m_position = {1, 0, 0};
   return data;
 }
 

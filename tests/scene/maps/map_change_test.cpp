@@ -33,6 +33,8 @@ TEST_F(Maps, OneLoadsAndAnswersForItsGround) {
   EXPECT_EQ(built, 1);
   EXPECT_TRUE(EngineQualitySet::EnableAutoQLevel());
   for (const char* name : {"0_near", "1_msm", "2_ngm", "3_fgm", "0_far"}) EXPECT_TRUE(shown(name)) << name;
+  objects.OnMapScaleChange();  // the camera has another field of view
+  EXPECT_EQ(shown("1_msm")->transform().localPosition(), Vec3(1, 0, 0));
   EXPECT_TRUE(findActive("GrassModels"));
   EXPECT_EQ(renderSettings().lightmaps.size(), 1u);
   EXPECT_TRUE(shown("2_ngm")->get<Renderer>()->sharedMaterial()->getTexture("_LightMap") ==
