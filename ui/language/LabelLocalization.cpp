@@ -1,6 +1,7 @@
 #include "ui/language/LabelLocalization.h"
 
 #include "core/Classes.h"
+#include "platform/object/clone.h"
 #include "platform/registry/registry.h"
 #include "ui/language/Localization.h"
 #include "ui/text/UILabel.h"
@@ -27,12 +28,15 @@ void LabelLocalization::setValue(const std::string& text) {
 }
 
 void LabelLocalization::OnLocalize() {
+  if (labelText() != m_told) return;  // it is the scripts' by now, or a UILocalize's
   if (!Key().empty()) setValue(Localization::unescape(Localization::Inst().Get(key)));
+  m_told = labelText();
 }
 
 void LabelLocalization::Start() {
   if (std::exchange(mStarted, true)) return;
   PrefabText();  // label styles know the label by it
+  m_told = labelText();
   OnLocalize();
 }
 
@@ -41,6 +45,7 @@ void LabelLocalization::describe(ClassOf<LabelLocalization>& c) {
   c.open("key", &LabelLocalization::key).save("mStarted", &LabelLocalization::mStarted);
   c.msg("OnLocalize", &LabelLocalization::OnLocalize).msg("Value", &LabelLocalization::setValue);
   FOR_SCRIPTS(PrefabText, Key);
+  copiesKnow(c, &LabelLocalization::m_told);
 }
 
 }  // namespace client

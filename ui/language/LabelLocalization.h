@@ -18,6 +18,7 @@ class LabelLocalization : public StreamDataBehaviour {
   const std::string& Key();
   // An empty text leaves the label as it is.
   void setValue(const std::string& text);
+  // Also whenever the toolkit's table (UILocalization) changes its language.
   void OnLocalize();
   // The first OnLocalize, unless it or its original had that already.
   void Start();
@@ -29,6 +30,7 @@ class LabelLocalization : public StreamDataBehaviour {
   std::string labelText() const;
 
   std::optional<std::string> prefab_txt;
+  std::string m_told;  // what the label showed last by it
   bool mStarted = false;
 };
 

@@ -3,6 +3,7 @@
 #include "platform/base/json.h"
 #include "platform/io/file.h"
 #include "platform/object/clone.h"
+#include "platform/object/message.h"
 #include "resources/types/CustomFontManager.h"
 #include "tests/ui/text/text_stage.h"
 #include "ui/language/ImageLocalization.h"
@@ -182,6 +183,7 @@ TEST_F(Languages, ScriptsHaveTheLastWord) {
   for (SceneObject* shown : {&label.object(), clone(label.object(), &root->transform())}) {
     shown->setActive(true);
     frames();
+    broadcast(*shown, "OnLocalize");  // as when the toolkit's table changes its language
     EXPECT_EQ(shown->get<UILabel>()->text(), "狼");
     EXPECT_EQ(shown->get<UILabel>()->color(), (Color{0, 1, 0, 1}));
   }
