@@ -3,6 +3,8 @@
 // The component ids 0 and -1 are the root. Where a node is missing, that is logged and nothing happens.
 #include "ui/views/UIUtilBridge.h"
 
+#include <algorithm>
+
 #include "app/Global.h"
 #include "app/log/LogCatch.h"
 #include "app/phone/SafeAreaUtils.h"
@@ -284,7 +286,7 @@ void UIEffectSortOrderUpdateRenderList(FoundNode node) {
   if (auto* order = node->get<UIEffectSortOrderBind>()) order->UpdateRenderList();
 }
 
-// Scrolls until the item lies that far below the panel's origin.
+// Scrolls a list from its top until the item lies that far below where the panel's origin was.
 void SetPanelOffsetByItem(FoundNode node, FoundNode item, float itemOffset) {
   auto* panel = node->get<UIPanel>();
   if (!panel) throw NullReference(node->name() + " has no panel");
@@ -295,10 +297,12 @@ void SetPanelOffsetByItem(FoundNode node, FoundNode item, float itemOffset) {
     return;
   if (view) view->Halt();  // or it would go on to where it was sent before
   Transform& place = node->transform();
-  const float way = place.toLocal(item->transform().position()).y + itemOffset;
+  float way = place.toLocal(item->transform().position()).y + itemOffset;
+  // As far as it is scrolled already it needn't go.
+  if (view) way -= std::min(panel->finalClipRegion().y - view->centreAt(view->bounds(), {}).y, 0.f);
   panel->setClipOffset(panel->clipOffset() + Vec2(0, way));
   place.setLocalPosition(place.localPosition() - Vec3(0, way, 0));
-  if (view) view->RestrictWithinBounds(true);
+  if (view && !view->RestrictWithinBounds(true)) view->UpdateScrollbars(false);
 }
 
 void describeParts(LuaClass<U>& c) {

@@ -6,6 +6,7 @@
 #include "tests/ui/views/view_world.h"
 #include "ui/events/UICamera.h"
 #include "ui/events/UIEventListener.h"
+#include "ui/lists/UIScrollView.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/sprites/UISprite.h"
@@ -61,6 +62,11 @@ const bool added = [] {
     {"name": "night", "UIPanel": {"mDepth": 3}, "children": [{"name": "moon", "UIPanel": {"mDepth": 15}}]}]})";
   ViewSources::more()["hat"] =
       R"({"UIPanel": {"mDepth": 2}, "children": [{"name": "feather", "UIPanel": {"mDepth": 5}}]})";
+  ViewSources::more()["column"] = R"({"UIPanel": {"mClipping": "eSoftClip", "mClipRange": [0, 30, 100, 100]},
+    "UIScrollView": {"movement": "eVertical"}, "children": [
+      {"name": "first", "UIWidget": {}},
+      {"name": "third", "bind": true, "pos": [0, -200], "UIWidget": {}},
+      {"name": "last", "pos": [0, -900], "UIWidget": {}}]})";
   return true;
 }();
 
@@ -462,6 +468,17 @@ TEST_F(Showing, PanelsArePlacedByRules) {
     setResolution(1280 * percent / 100, 720 * percent / 100, false);
     EXPECT_EQ(UIUtilsFacade::UIPanelLayout(panel.transform(), eUIPositionFacadeType::eRightTop, 10, 20, true, false),
               Vec3(-10, -20, 0));
+  }
+}
+
+TEST_F(Showing, AListFindsTheItemThatItIsSentTo) {
+  SceneObject& list = *UIResFacade::GetObjByFindId(open("a", "column"));
+  frame();
+  list.get<UIScrollView>()->ResetPosition();
+  const float top = list.transform().localPosition().y;
+  for (int again = 0; again < 2; ++again) {
+    run("util.SetPanelOffsetByItem(a.findId, 0, a.findId, a.third.id, -10)");
+    EXPECT_FLOAT_EQ(list.transform().localPosition().y, top + 210);
   }
 }
 
