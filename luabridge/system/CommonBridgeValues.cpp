@@ -66,7 +66,7 @@ void describeValues(LuaClass<CommonBridge>& c) {
 
   c.fn("GetMD5", [](std::string_view text) { return md5(ByteView(text)); });
   c.fn("GetUTF8Str", [](std::string_view text) { return validUtf8(text); });
-  c.fn("GetRoundDouble", [](double value) { return std::nearbyint(value); });
+  c.fn("GetRoundDouble", [](double value) { return std::nearbyint(value) + 0.0; });  // 0 for -0, which texts show
   c.fn("ToFillInt", [](int32_t value, uint32_t n) { return padded(value, int(std::min(n, 1000u))); });
   c.fn("TryParseDouble", [](std::string_view text) { return parseAnyNumber(text).has_value(); });
   c.fn("IsNaN", [](double value) { return !std::isfinite(float(value)); });

@@ -66,6 +66,7 @@ TEST_F(Common, Values) {
       {"C.IsNaN(1e38)", "false"},
       {"C.GetRoundDouble(2.5)", "2"},
       {"C.GetRoundDouble(3.5)", "4"},
+      {"C.GetRoundDouble(-0.4)", "0"},
       {"C.TryParseDouble(' -3 ')", "true"},
       {"C.TryParseDouble('abc')", "false"},
       {"C.GetMD5('')", "d41d8cd98f00b204e9800998ecf8427e"},
