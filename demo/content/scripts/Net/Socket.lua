@@ -41,7 +41,7 @@ Reader.text, Reader.half = taker('poolStringList', 3), taker('poolUIntList', 4)
 
 function Reader:long()
   local high = self:half()
-  return high * 4294967296 + self:half()
+  return luaBridge.EngineBridge.CommonBridge.LongToNum(high, self:half())
 end
 
 function Reader:message(id)
@@ -52,7 +52,7 @@ function Reader:message(id)
 end
 
 function Reader:list()
-  self:int()  -- its own kind
+  if self:int() == -1 then return {} end  -- its own kind, or that the server has none
   local count, list = self:int(), {}
   if count == 0 then return list end
   self:int()  -- all items are of one kind
@@ -62,7 +62,7 @@ function Reader:list()
 end
 
 function Reader:numbers()
-  self:int()
+  if self:int() == -1 then return {} end
   local count, map = self:int(), {}
   if count == 0 then return map end
   self:int() self:int() self:int()  -- kinds of keys and values
