@@ -42,8 +42,11 @@ Mat3 turned(const Mat3& axes, Vec3 radians) {
 }  // namespace
 
 struct ParticleRenderer::Eye {
-  explicit Eye(const Camera& camera)
-      : axes(camera.cameraToWorld()), place(camera.cameraToWorld()[3]), perspective(!camera.orthographic) {
+  Eye(const Camera& camera, const ParticleSystem& seen)
+      : axes(camera.cameraToWorld()),
+        place(camera.cameraToWorld()[3]),
+        perspective(!camera.orthographic),
+        object(seen.axes()) {
     axes[2] = -axes[2];  // cameras look backwards along their z
     const Mat4 projection = camera.projection();
     height = projection[1][1] / 2;
@@ -55,6 +58,7 @@ struct ParticleRenderer::Eye {
   Mat3 axes;  // right, up, forward
   Vec3 place;
   bool perspective;
+  Mat3 object;  // the axes of what it sees
   float height;
   Vec4 depth;
 };
@@ -106,7 +110,7 @@ Mat3 ParticleRenderer::axesOf(const Particle& p, const Eye& eye, Vec3 place, Vec
           axes = Mat3(1.0f);
           break;
         case ParticleAlignment::Local:
-          axes = glm::mat3_cast(transform().rotation());
+          axes = eye.object;
           break;
         case ParticleAlignment::Facing:
           if (eye.perspective) axes = lookAxes(normalized(place - eye.place), eye.axes[1], axes);
@@ -148,7 +152,7 @@ bool ParticleRenderer::submit(Camera& camera, DrawItem& item) {
   const int corners = each->vertexCount();
   if (!corners) return false;
 
-  const Eye eye(camera);
+  const Eye eye(camera, *system);
   if (renderMode == ParticleRenderMode::Stretched && cameraVelocityScale != 0) measureSpeed(camera, eye.place);
   const std::vector<Particle>& particles = system->particles();
   const Mat4 toWorld = system->toWorld();
@@ -166,6 +170,11 @@ bool ParticleRenderer::submit(Camera& camera, DrawItem& item) {
   const bool fly = system->shape.enabled && system->shape.alignToDirection;
   const ParticleAlignment facing = fly ? ParticleAlignment::Local : alignment;
   const int most = kMostVertices / corners, count = std::min(int(particles.size()), most);
+
+  // Places are in the world. What is mirrored is drawn through a mirror, so that its front stays in front.
+  const bool faces = renderMode == ParticleRenderMode::Billboard || renderMode == ParticleRenderMode::Mesh;
+  if (faces && facing == ParticleAlignment::Local && glm::determinant(eye.object) < 0) item.matrix[0].x = -1;
+  const float side = item.matrix[0].x;
 
   if (!drawn_) {
     drawn_ = create<Mesh>();
@@ -200,7 +209,8 @@ bool ParticleRenderer::submit(Camera& camera, DrawItem& item) {
     const Rect frame = system->textureSheet.frame(p.age / p.lifetime, p.seed);
     for (int i = 0; i < corners; ++i) {
       const size_t corner = size_t(i);
-      *positions++ = place + axes * (shapePositions[corner] + pivot);
+      *positions = place + axes * (shapePositions[corner] + pivot);
+      positions++->x *= side;
       const Vec4 uv = shapeUVs.empty() ? Vec4(0.0f) : shapeUVs[corner];
       *uvs++ = {frame.x + uv.x * frame.width, frame.y + uv.y * frame.height, 0, 0};
       *colors++ = shapeColors.empty() ? p.color : product(p.color, shapeColors[corner]);

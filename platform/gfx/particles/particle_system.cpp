@@ -46,6 +46,12 @@ float damped(float speed, float limit, float kept) {
   return std::copysign(std::max(limit, std::fabs(speed) * kept), speed);
 }
 
+// 1, or -1 where the scale mirrors. That of something flat may be a little below 0.
+Vec3 sidesOf(Vec3 scale) {
+  const auto side = [](float along) { return along < -1e-5f ? -1.0f : 1.0f; };
+  return {side(scale.x), side(scale.y), side(scale.z)};
+}
+
 }  // namespace
 
 // The system's place during one advance.
@@ -109,15 +115,23 @@ ParticleRenderer& ParticleSystem::renderer() { return object().findOrAdd<Particl
 
 // --- Space
 
+// Whatever its size counts from, it is mirrored like its object.
 Vec3 ParticleSystem::particleScale() const {
+  const Vec3 scale = transform().worldScale();
   switch (main.scalingMode) {
     case ParticleScaling::Local:
-      return transform().localScale();
+      return glm::abs(transform().localScale()) * sidesOf(scale);
     case ParticleScaling::Shape:
-      return Vec3(1.0f);
+      return sidesOf(scale);
     default:
-      return transform().worldScale();
+      return scale;
   }
+}
+
+Mat3 ParticleSystem::axes() const {
+  const Mat3 turn = glm::mat3_cast(transform().rotation());
+  const Vec3 sides = sidesOf(transform().worldScale());
+  return {turn[0] * sides.x, turn[1] * sides.y, turn[2] * sides.z};
 }
 
 Mat4 ParticleSystem::toWorld() const {
@@ -139,14 +153,15 @@ void ParticleSystem::advance(float seconds) {
   const Mat3 turn = glm::mat3_cast(at.rotation());
   const Vec3 scale = particleScale(), way = at.position() - place_;
   place_ = at.position();
-  if (main.scalingMode == ParticleScaling::Shape) frame.shapeScale = at.worldScale();
+  if (main.scalingMode == ParticleScaling::Shape) frame.shapeScale = glm::abs(at.worldScale());
   if (main.simulationSpace == ParticleSpace::World) {
     frame.fromLocal = Mat3(turn[0] * scale.x, turn[1] * scale.y, turn[2] * scale.z);
     frame.fromWorld = Mat3(scale.y);  // an effect of twice the size looks the same, also as it falls
     frame.origin = at.position();
     frame.moved = way;
   } else {
-    frame.fromWorld = glm::transpose(turn);
+    const Vec3 sides = sidesOf(scale);  // a mirrored effect looks the same in a mirror, also as it falls
+    frame.fromWorld = glm::matrixCompMult(glm::transpose(turn), glm::outerProduct(sides, sides));
   }
 
   if (fresh_) {

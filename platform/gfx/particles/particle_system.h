@@ -64,6 +64,7 @@ class ParticleSystem final : public Component, public ParticleModules {
   // From the simulation space to the world, and how much larger particles are there.
   Mat4 toWorld() const;
   Vec3 particleScale() const;
+  Mat3 axes() const;  // the object's in the world, of length 1; mirrored like it
   // In the simulation space: around all positions, the largest size and the highest speed.
   struct Extent {
     Vec3 low, high;

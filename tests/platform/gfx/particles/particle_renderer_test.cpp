@@ -101,6 +101,14 @@ TEST_F(ParticleRendererTest, APictureForEachMode) {
          s.transform().setLocalScale({0.5f, 1, 1});
        },
        {{"its corner", 25, 44, kRed}, {"the opposite one", 38, 19, kWhite}, {"beside", 22, 32, kBlack}}},
+      {"mesh, mirrored with its object",
+       [](ParticleSystem& s, ParticleRenderer& r) {
+         r.renderMode = ParticleRenderMode::Mesh;
+         r.alignment = ParticleAlignment::Local;
+         r.mesh = &sharedMesh(Shape::Quad);
+         s.transform().setLocalScale({-0.5f, 1, 1});
+       },
+       {{"its corner", 38, 44, kRed}, {"the opposite one", 25, 19, kWhite}, {"beside", 22, 32, kBlack}}},
       {"mesh that flies straight up",
        [](ParticleSystem& s, ParticleRenderer& r) {
          r.renderMode = ParticleRenderMode::Mesh;

@@ -30,6 +30,13 @@ class ParticleSystemTest : public testing::Test {
     s.shape.enabled = false;
     return s;
   }
+  // Turned upwards, below something of this scale.
+  static void hangBelow(Vec3 scale, ParticleSystem& s) {
+    Transform& parent = SceneObject::make("parent")->transform();
+    parent.setLocalScale(scale);
+    s.transform().setParent(&parent, Transform::Keep::Local);
+    s.transform().setLocalEuler({-90, 0, 0});
+  }
   static void run(ParticleSystem& s, float seconds) {
     for (int i = 0; i < int(seconds * 100 + 0.5f); ++i) s.advance(0.01f);
   }
@@ -155,6 +162,29 @@ TEST_F(ParticleSystemTest, PlacesAndSpeeds) {
        [](ParticleSystem& s) {
          s.main.gravityModifier = 1;
          s.transform().setEuler({0, 0, 90});
+       },
+       {0, -4.9f, 0},
+       {0, -9.81f, 0}},
+      {"upwards below something mirrored",
+       [](ParticleSystem& s) {
+         s.main.scalingMode = ParticleScaling::Local;
+         s.main.startSpeed = 2;
+         hangBelow({1, 1, -1}, s);
+       },
+       {0, 2, 0},
+       {0, 2, 0}},
+      {"upwards below something flat",
+       [](ParticleSystem& s) {
+         s.main.scalingMode = ParticleScaling::Local;
+         s.main.startSpeed = 2;
+         hangBelow({1, 0, 1}, s);
+       },
+       {0, 2, 0},
+       {0, 2, 0}},
+      {"falling below something mirrored",
+       [](ParticleSystem& s) {
+         s.main.gravityModifier = 1;
+         hangBelow({1, 1, -1}, s);
        },
        {0, -4.9f, 0},
        {0, -9.81f, 0}},
