@@ -83,7 +83,7 @@ Bounds ParticleRenderer::bounds() const {
 }
 
 // The particle's axes in the world, as long as it is wide, high and deep.
-Mat3 ParticleRenderer::axesOf(const Particle& p, const Eye& eye, Vec3 place, Vec3 velocity, Vec3 size,
+Mat3 ParticleRenderer::axesOf(const Particle& p, const Eye& eye, Vec3 place, Vec3 velocity, Vec3 scale,
                               ParticleAlignment facing) const {
   Mat3 axes = eye.axes;
   switch (renderMode) {
@@ -93,6 +93,7 @@ Mat3 ParticleRenderer::axesOf(const Particle& p, const Eye& eye, Vec3 place, Vec
         const Vec3 way = velocity / speed, side = normalized(glm::cross(way, eye.axes[2]));
         axes = {side, way, eye.axes[2]};
       }
+      const Vec3 size = p.size * scale;
       const float length = size.y * lengthScale + speed * velocityScale + eyeSpeed_ * cameraVelocityScale;
       return {axes[0] * size.x, axes[1] * length, axes[2] * size.z};
     }
@@ -122,8 +123,9 @@ Mat3 ParticleRenderer::axesOf(const Particle& p, const Eye& eye, Vec3 place, Vec
           break;
       }
   }
-  axes = turned(axes, p.rotation);
-  return {axes[0] * size.x, axes[1] * size.y, axes[2] * size.z};
+  // Those of a stretched effect are all stretched the same way, however they are turned.
+  axes = turned({axes[0] * scale.x, axes[1] * scale.y, axes[2] * scale.z}, p.rotation);
+  return {axes[0] * p.size.x, axes[1] * p.size.y, axes[2] * p.size.z};
 }
 
 void ParticleRenderer::sort(const std::vector<Particle>& particles, const Mat4& toWorld, const Eye& eye) {
@@ -200,12 +202,12 @@ bool ParticleRenderer::submit(Camera& camera, DrawItem& item) {
   for (int n = 0; n < count; ++n) {
     const Particle& p = particles[order_[size_t(n)].second];
     const Vec3 place = toWorld * Vec4(p.position, 1);
-    Vec3 size = p.size * scale;
+    Vec3 grown = scale;
     if (renderMode != ParticleRenderMode::Mesh) {
-      const float share = eye.share(place, std::max(size.x, size.y));
-      if (share > 0) size *= std::clamp(share, minParticleSize, std::max(minParticleSize, maxParticleSize)) / share;
+      const float share = eye.share(place, std::max(p.size.x * scale.x, p.size.y * scale.y));
+      if (share > 0) grown *= std::clamp(share, minParticleSize, std::max(minParticleSize, maxParticleSize)) / share;
     }
-    const Mat3 axes = stretch * axesOf(p, eye, place, Mat3(toWorld) * p.velocity, size, facing);
+    const Mat3 axes = stretch * axesOf(p, eye, place, Mat3(toWorld) * p.velocity, grown, facing);
     const Rect frame = system->textureSheet.frame(p.age / p.lifetime, p.seed);
     for (int i = 0; i < corners; ++i) {
       const size_t corner = size_t(i);

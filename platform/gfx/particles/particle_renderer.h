@@ -35,8 +35,7 @@ class ParticleRenderer final : public Renderer {
  private:
   struct Eye;
   const Mesh* shape() const;  // what each particle looks like
-  Mat3 axesOf(const Particle& p, const Eye& eye, Vec3 place, Vec3 velocity, Vec3 size,
-              ParticleAlignment facing) const;
+  Mat3 axesOf(const Particle& p, const Eye& eye, Vec3 place, Vec3 velocity, Vec3 scale, ParticleAlignment facing) const;
   void sort(const std::vector<Particle>& particles, const Mat4& toWorld, const Eye& eye);
   void setTriangles(const Mesh& each, int count);
   void measureSpeed(const Camera& camera, Vec3 place);

@@ -56,6 +56,14 @@ TEST_F(ParticleRendererTest, APictureForEachMode) {
       {"billboard, turned",
        [](ParticleSystem& s, ParticleRenderer&) { s.main.startRotation.z = 1.5708f; },
        {{"its first corner went to the left", 17, 17, kRed}, {"the opposite one", 46, 46, kWhite}}},
+      {"billboard, turned, and made narrow with its object",
+       [](ParticleSystem& s, ParticleRenderer&) {
+         s.main.startRotation.z = 1.5708f;
+         s.transform().setLocalScale({0.5f, 1, 1});
+       },
+       {{"its first corner went to the left", 25, 17, kRed},
+        {"the opposite one", 38, 46, kWhite},
+        {"beside", 20, 32, kBlack}}},
       {"billboard, moved by its pivot",
        [](ParticleSystem&, ParticleRenderer& r) {
          r.pivot = {0.5f, 0, 0};
