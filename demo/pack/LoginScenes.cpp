@@ -87,8 +87,9 @@ class SceneBundle {
   std::string take(const std::string& link, const std::string& from) {
     const auto [folder, name] = folderAndName(link, from);
     const std::string asset = inBundle(folder, name);
-    if (!taken_.insert(asset).second) return "@" + asset;
     const std::vector<std::string> files = filesCalled(folder, name);
+    if (files.empty() && Shader::find(link.substr(1))) return link;  // the client has it
+    if (!taken_.insert(asset).second) return "@" + asset;
     if (files.empty())
       add(asset + ".asset.json", Json().set("type", "AnimationClip").set("fields", animation(folder, name)));
     for (const std::string& file : files) {

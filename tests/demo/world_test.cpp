@@ -221,6 +221,16 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
     return world + "/server/diff_" + std::to_string(from) + "to" + std::to_string(latest) + "_0.zip";
   };
   EXPECT_TRUE(std::filesystem::equivalent(update(latest - 1), update(latest - 2))) << "an equal update is kept once";
+  for (const auto& [file, old, text] :
+       {std::tuple("installation/scenes/terrace/terrace.scene.json", R"("FX.EffectMake.CameraRotation")",
+                   R"("FX.Effect.Spread", "fields": {"shader": "@varnel/filter/spread"})"),
+        {"views/parts/backdrop.view.json", R"("mTexture")",
+         R"("mShader": "@Unlit/Transparent Colored Add", "mTexture")"}}) {
+    const std::string source = readText(joinPath(content, file));
+    ASSERT_TRUE(has(source, old)) << file;
+    replaceFile(joinPath(content, file), replaceAll(source, old, text));
+  }
+  EXPECT_NO_THROW(pack()) << "the client's own shaders are known";
 }
 
 TEST_F(DemoWorld, SpreadsheetsMaySaveTablesTheirWay) {

@@ -5,6 +5,7 @@
 
 #include "demo/pack/types/Types.h"
 #include "demo/pack/views/ViewSource.h"
+#include "platform/gfx/material/shader.h"
 #include "platform/io/file.h"
 
 namespace client {
@@ -65,6 +66,7 @@ Bundle& ViewAssets::open(const SourceRow& row, int depth) {
 ViewAssets::Found ViewAssets::find(const WrittenJson& source, const ClassInfo& wanted) {
   const std::string name = source.text().substr(1), what = wanted.name().substr(wanted.name().rfind('.') + 1);
   if (Object* own = own_ ? own_->load(name, wanted) : nullptr) return {*own, "@" + name};
+  if (Object* shader = &wanted == &classOf<Shader>() ? Shader::find(name) : nullptr) return {*shader, "@" + name};
   const size_t colon = name.find(':');
   const std::string resource = name.substr(0, colon), asset = colon == name.npos ? name : name.substr(colon + 1);
   const SourceRow* row = rowNamed(resource);
