@@ -5,6 +5,7 @@
 #include "engine/lua/CallBackManager.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
+#include "ui/events/ButtonClickReport.h"
 
 namespace client {
 
@@ -33,9 +34,10 @@ void UIEventListener::SetLuaClick(int32_t fatherId, int32_t componentId, int32_t
 
 void UIEventListener::CallonClick(SceneObject* go) {
   if (!m_lists.onClick.empty()) m_lists.onClick(go, raiseUserId(s_DicClickID, go));
+  if (!_luaClickVo || _luaClickVo->callbackId <= 0) return;
+  ButtonClickReport::NoteClickPosition();
   // A copy: until the scripts are told, the record may become that of another thing in the same slot.
-  if (_luaClickVo && _luaClickVo->callbackId > 0)
-    CallBackManager::CallVoidDelegate(_luaClickVo->callbackId, VoidDelegateVo(*_luaClickVo));
+  CallBackManager::CallVoidDelegate(_luaClickVo->callbackId, VoidDelegateVo(*_luaClickVo));
 }
 
 void UIEventListener::OnClick() {

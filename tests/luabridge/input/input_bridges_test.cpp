@@ -1,4 +1,5 @@
 // From the player's finger to the scripts.
+#include "app/Global.h"
 #include "app/phone/SafeAreaUtils.h"
 #include "core/frame/CallTimer.h"
 #include "core/frame/IntervalTimer.h"
@@ -59,6 +60,9 @@ TEST_F(InputBridges, ATapIsReportedUnderTheLatestIds) {
   EXPECT_EQ(told(), "CallVoidDelegateList 1; intBuffer0=5 intBuffer1=1 intBuffer2=1") << "the click outlasts Clear";
   run("Listener.OnClick(1, 1) Listener.RegistonClick(1, 1, 9)");
   EXPECT_EQ(told(), "CallVoidDelegateList 1; intBuffer0=5 intBuffer1=1 intBuffer2=1") << "what was there to be clicked";
+  tap({5, 0});
+  EXPECT_EQ(Vec2(Global::lastClickPosition), UICamera::lastClickPosition()) << "where scripts open what belongs there";
+  told();
   run("Listener.RemoveonClick(1, 1, 0) Listener.RegistOnPress(1, 1, 8) Listener.RemoveOnPress(1, 1, 8)");
   tap({10, 0});
   EXPECT_EQ(told(), "");
