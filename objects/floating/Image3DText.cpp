@@ -8,7 +8,6 @@
 #include "core/config/PictureScale.h"
 #include "platform/base/text.h"
 #include "resources/types/CustomFontManager.h"
-#include "ui/text/printer/TextReader.h"
 
 namespace client {
 

@@ -298,6 +298,10 @@ void Font::requestCharacters(std::u16string_view text, int size, FontStyle style
   textureRebuilt()(*this);
 }
 
+bool isInvisible(char32_t c) {
+  return (c >= 0x200B && c <= 0x200F) || c == 0x2060 || (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0x1F3FB && c <= 0x1F3FF);
+}
+
 bool Font::characterInfo(char32_t character, CharacterInfo& info, int size, FontStyle style) const {
   if (face_) return face_->find(character, info, usedSize(size), style);
   const auto found = std::lower_bound(characters_.begin(), characters_.end(), int32_t(character),

@@ -27,6 +27,10 @@ struct CharacterInfo {
   Vec2 uvBottomLeft, uvBottomRight, uvTopLeft, uvTopRight;
 };
 
+// The zero-width space, joiners and directions, and what chooses a variant or the skin of the sign before it. Fonts may
+// have a box for them.
+bool isInvisible(char32_t character);
+
 class Font final : public Object {
  public:
   Font();

@@ -138,6 +138,7 @@ Layout layOut(std::string_view text, const TextStyle& style, float maxWidth) {
       }
     }
     const char32_t c = nextCodePoint(text, pos);
+    if (isInvisible(c)) continue;
     if (c == '\n') {
       endLine(all.size());
       x = 0;

@@ -25,10 +25,6 @@ void addMargin(CharacterInfo& info) {
 
 }  // namespace
 
-bool isInvisible(char32_t c) {
-  return (c >= 0x200B && c <= 0x200F) || c == 0x2060 || (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0x1F3FB && c <= 0x1F3FF);
-}
-
 TextReader::TextReader(const TextSettings& settings, std::u16string_view text)
     : settings_(settings),
       text_(text),

@@ -33,9 +33,6 @@ struct GlyphInfo {
   int channel = 0;  // see BMGlyph
 };
 
-// The zero-width space, joiners and directions, and what chooses a variant or the skin of the sign before it.
-bool isInvisible(char32_t c);
-
 class TextReader {
  public:
   static constexpr float kScriptScale = 0.75f;  // of sub- and superscript

@@ -75,7 +75,7 @@ TEST_F(OverlayTest, WrapsChineseAnywhereAndWordsAtBlanks) {
        {Case{"国国国国国", 0, 1, 100}, Case{"国国国国国", 45, 3, 40}, Case{"国\n国国", 0, 2, 40},
         Case{"aaa bbb", 0, 1, 0}, Case{"wwww wwww", 90, 2, 0}, Case{"wwwwwwwwwwwwwwww", 60, 6, 0}, Case{"国", 5, 1, 20},
         Case{"a\n", 0, 2, 0}, Case{"", 0, 0, 0}, Case{"<color=#ff0000>国</color>国", 0, 1, 40}, Case{"\n\n", 50, 3, 0},
-        Case{"国\xF4\x8F\xBF\xBD", 0, 1, 40}}) {
+        Case{"国\xF4\x8F\xBF\xBD", 0, 1, 40}, Case{"国\u200B国\U0001F3FD", 0, 1, 40}}) {
     SCOPED_TRACE(c.text);
     const Vec2 size = overlay::textSize(c.text, style, c.maxWidth);
     EXPECT_EQ(std::lround(size.y / line), c.lines);
