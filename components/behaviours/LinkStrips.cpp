@@ -117,7 +117,7 @@ void LinkStrips::GetRandomValue(double now) {
 
 // About the way between the ends.
 void LinkStrips::Roll() {
-  std::vector<Mat4> turns(S_MAX_LINK_NUM, Mat4(1.0f));
+  std::array<Mat4, S_MAX_LINK_NUM> turns;  // the others aren't turned
   for (int32_t i = 0; i < linkNum(); ++i) turns[size_t(i)] = rotation(quatFromAxis(m_rolls[size_t(i)], m_directVec));
   m_meshMateril->values.setMatrixArray(propertyId("_RotMatrix"), turns);
 }

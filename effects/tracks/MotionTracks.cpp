@@ -174,9 +174,9 @@ bool ChargeElementTrack::UpdateCustom(float fDTime) {
   }
   if (!slide(m_data._fAcceSpeed, fDTime)) return false;
   face();
-  // Near a display it is there at once.
-  const float stays = atDisplay() ? glm::distance(m_targetPos, m_vEndPos) : 0;
-  return GroundDistanceSquared(m_vBeginPos, m_vEndPos) >= std::max(kArrived, stays);
+  // It strikes a display from a little farther: the square of what is left counts against its reach.
+  const float reach = atDisplay() ? glm::distance(m_targetPos, m_vEndPos) : 0;
+  return GroundDistanceSquared(m_vBeginPos, m_vEndPos) >= std::max(kArrived, reach);
 }
 
 void ChargeElementTrack::OnDestroy(bool toTargetState) {

@@ -99,8 +99,10 @@ void AnimationObject::_StopPlay() {
 
 void AnimationObject::StopAnim() {
   const bool isPosed = m_pose.waits || (m_pose.animation != 0 && m_bLastAnimEventPlayed);  // then it stays so
-  if (!isPosed) holdPose();
-  m_bStopped |= !isPosed;
+  if (!isPosed) {
+    holdPose();
+    m_bStopped = true;
+  }
   standStill();
 }
 

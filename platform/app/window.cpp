@@ -94,7 +94,7 @@ void takeTouch(const SDL_TouchFingerEvent& e, TouchPhase phase) {
 Key keyOf(const SDL_Keysym& k) {
   const bool letter = k.scancode >= SDL_SCANCODE_A && k.scancode <= SDL_SCANCODE_Z;
   return letter && k.sym >= 0x370 && !(k.sym & SDLK_SCANCODE_MASK) ? Key('a' + k.scancode - SDL_SCANCODE_A)
-                                                                  : keyOf(k.sym);
+                                                                   : keyOf(k.sym);
 }
 
 bool isCommand = false;  // the last key was pressed beside Control, so the text that it gives doesn't count

@@ -80,7 +80,7 @@ class TerrainAreaEffectManager : public SingletonOf<TerrainAreaEffectManager> {
   struct TerrainAreaEffectScript {
     const eWorldType world;
     bool started = false;
-    bool awaitsMap = false;  // it was to start, but there are no areas yet
+    bool awaitsMap = false;       // it was to start, but there are no areas yet
     Ref<MapMask> mCurPostEffect;  // none until the textures are there
     Ref<CustomDepthTexture> mCustomDepth;
   };

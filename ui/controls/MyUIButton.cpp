@@ -36,8 +36,8 @@ void MyUIButton::describe(ClassOf<MyUIButton>& c) {
   c.open("textEffectXDisabled", &B::textEffectXDisabled).open("textEffectYHover", &B::textEffectYHover);
   c.open("textEffectYPressed", &B::textEffectYPressed).open("textEffectYDisabled", &B::textEffectYDisabled);
   FOR_SCRIPTS(defaultTextColor, SetText, UpdateDefaultTextColor, SetUIButtonScale);
-  copiesKnow(c, &B::defaultTextColor, &B::defaultTextEffectColor, &B::defaultTextPos, &B::defaultBgPos,
-             &B::m_bgShownAt, &B::m_isFirstInit, &B::m_hasOwnText);
+  copiesKnow(c, &B::defaultTextColor, &B::defaultTextEffectColor, &B::defaultTextPos, &B::defaultBgPos, &B::m_bgShownAt,
+             &B::m_isFirstInit, &B::m_hasOwnText);
 }
 
 void MyUIButton::OnInit() {

@@ -130,7 +130,8 @@ void MyUISlider::refill() {
 
 void MyUISlider::AnimEnd() {
   const bool isCleared = isAutoClear && m_FG->width() == m_ImgBaseWidth;
-  if (isCleared || BarGrowth::shareOf(m_CurVal, m_MaxVal) <= 0) BarGrowth::show(*m_FG, 0, 0);  // none is narrower than 2
+  if (isCleared || BarGrowth::shareOf(m_CurVal, m_MaxVal) <= 0)
+    BarGrowth::show(*m_FG, 0, 0);  // no widget is narrower than 2
   placeMarkers();
 }
 
