@@ -29,8 +29,8 @@ void StaticECBoxCollider::ResetBox(Vec3 unitCenter, Vec3 unitExtends) {
   m_ext = unitExtends * m_scale;
 }
 
-bool StaticECBoxCollider::IsRayCast(Vec3 origin, Vec3 direction) const {
-  return RayToBox({origin, direction}, m_center, m_rotation, m_ext) >= 0;
+float StaticECBoxCollider::Distance(Vec3 origin, Vec3 direction) const {
+  return RayToBox({origin, direction}, m_center, m_rotation, m_ext);
 }
 
 }  // namespace client

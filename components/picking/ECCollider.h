@@ -54,7 +54,9 @@ class StaticECBoxCollider {
   }
   // Its centre is divided by the scale, and half its size is multiplied by it.
   void ResetBox(Vec3 unitCenter, Vec3 unitExtends);
-  bool IsRayCast(Vec3 origin, Vec3 direction) const;
+  // How far the ray goes until it meets the box; -1 when it doesn't.
+  float Distance(Vec3 origin, Vec3 direction) const;
+  bool IsRayCast(Vec3 origin, Vec3 direction) const { return Distance(origin, direction) >= 0; }
 
  private:
   Vec3 m_position, m_scale;

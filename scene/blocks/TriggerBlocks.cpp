@@ -6,6 +6,7 @@
 #include "core/LDebug.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/UseEventData.h"
+#include "platform/base/spare.h"
 #include "scene/SceneSingleton.h"
 #include "scene/blocks/BlockIO.h"
 #include "scene/blocks/SceneDBType3D.h"
@@ -145,8 +146,8 @@ void InteractiveItem::Layout(BlockIO& io) {
      m_pickResult->_PickWeight);
 }
 
-bool InteractiveItem::IsRayCast(Vec3 origin, Vec3 direction) const {
-  return StaticECBoxCollider(m_colliderPosition, m_colliderScale, m_colliderRotation).IsRayCast(origin, direction);
+float InteractiveItem::Distance(Vec3 origin, Vec3 direction) const {
+  return StaticECBoxCollider(m_colliderPosition, m_colliderScale, m_colliderRotation).Distance(origin, direction);
 }
 
 InteractiveData::InteractiveData() : SceneDataBlock(SceneDBType3D::s_InteractiveData, "场景互动物配置", {.old = 1}) {}
@@ -179,8 +180,13 @@ void InteractiveData::Disable() {
 
 void InteractiveData::AddPickResults(PickResultCollection& picked) const {
   if (picked.m_worldType != eWorldType::eTrueWorld) return;
+  Spare<std::pair<float, const InteractiveItem*>> hits;
   for (const auto& item : m_items)
-    if (item->IsRayCast(picked.m_rayOrigin, picked.m_rayDirection)) picked.Add(item->m_pickResult);
+    if (const float way = item->Distance(picked.m_rayOrigin, picked.m_rayDirection); way >= 0)
+      hits.emplace_back(way, item.get());
+  // Of equal weights the first counts, and that is to be the one in front.
+  std::ranges::stable_sort(hits, {}, [](const auto& hit) { return hit.first; });
+  for (const auto& [way, item] : hits) picked.Add(item->m_pickResult);
 }
 
 }  // namespace client

@@ -89,7 +89,9 @@ struct InteractiveItem {
   // While the scene is shown, it holds the item: _oCustom.shared<InteractiveItem>().
   PickResultPtr m_pickResult = std::make_shared<PickResult>();
 
-  bool IsRayCast(Vec3 origin, Vec3 direction) const;
+  // How far the ray goes until it meets that; -1 when it doesn't.
+  float Distance(Vec3 origin, Vec3 direction) const;
+  bool IsRayCast(Vec3 origin, Vec3 direction) const { return Distance(origin, direction) >= 0; }
   void Layout(BlockIO& io);
 };
 

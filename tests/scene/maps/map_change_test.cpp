@@ -19,7 +19,12 @@ namespace {
 using Maps = SceneWorld;
 
 TEST_F(Maps, OneLoadsAndAnswersForItsGround) {
-  addMap(1, sample());
+  addMap(1, sample([](SceneCfg3D& f) {  // behind the seat
+           const auto pillar = std::make_shared<InteractiveItem>();
+           pillar->m_colliderPosition = {8, 3, 9};
+           pillar->m_colliderScale = {1, 6, 1};
+           f.m_interactiveData->m_items.insert(f.m_interactiveData->m_items.begin(), pillar);
+         }));
   int built = 0;
   scene.m_onSceneInit.add([&] { ++built; });
   scene.SetLogicCheck([](float x, float) { return x != 9; });
