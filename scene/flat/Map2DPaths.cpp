@@ -81,13 +81,13 @@ bool Map2D::FindPath(float x0, float y0, float x1, float y1, MapPath& path, int3
     return true;
   }
   const std::shared_ptr<Path2D> finder = m_path2d;
-  const bool exact = CanArriveFloat(x1, y1);
-  const Vec3 goal = exact ? Vec3(x1, y1, 0) : GetNearGrid(*this, x0, y0, x1, y1);
-  if (!finder->FindAStarPath({x0, y0}, Vec2(goal), path)) return false;
-  if (exact) {
-    path.RemoveAt(0);  // the corner of the start's cell
-    path[path.Count - 1] = goal;
+  if (!CanArriveFloat(x1, y1)) {
+    const Vec2 near(GetNearGrid(*this, x0, y0, x1, y1));
+    return finder->FindPathToCorner({x0, y0}, finder->grid().CellAt(near), path);
   }
+  if (!finder->FindAStarPath({x0, y0}, {x1, y1}, path)) return false;
+  path.RemoveAt(0);  // the corner of the start's cell
+  path[path.Count - 1] = {x1, y1, 0};
   return true;
 }
 

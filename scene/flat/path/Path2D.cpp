@@ -57,14 +57,12 @@ bool Path2D::Connected(Vec2 from, Vec2 to, uint8_t types) {
   return free;
 }
 
-// Who walks them begins at this place, and ends at this one or at the corner of its cell.
+// Who walks them begins and ends at these places, and not at the corners of their cells.
 void Path2D::optimize(Path& paths, int32_t begin, Vec2 start, Vec2 goal) {
   if (!GlobalConfig::s_OptimizePath) return;
   const Vec3 first = paths[begin], last = paths[paths.Count - 1];
-  LineTestAlgorithm::OptimizePath(paths, [&](Vec3 a, Vec3 b) {
-    const Vec2 from = a == first ? start : Vec2(a);
-    return Connected(from, Vec2(b)) && (b != last || Connected(from, goal));
-  });
+  LineTestAlgorithm::OptimizePath(
+      paths, [&](Vec3 a, Vec3 b) { return Connected(a == first ? start : Vec2(a), b == last ? goal : Vec2(b)); });
 }
 
 // Over the grid
@@ -75,13 +73,15 @@ bool Path2D::search(Cell from, Cell to, bool everyCell) {
   return search.Run(m_cache, m_way);
 }
 
-bool Path2D::FindAStarPath(Vec2 from, Vec2 to, Path& paths) {
-  if (!search(m_grid.CellAt(from), m_grid.CellAt(to), false)) return false;
+bool Path2D::find(Vec2 from, Cell cell, Vec2 to, Path& paths) {
+  if (!search(m_grid.CellAt(from), cell, false)) return false;
   const int32_t begin = paths.Count;
-  for (const Cell& cell : m_way) paths.Add({m_grid.CornerOf(cell), 0});
+  for (const Cell& corner : m_way) paths.Add({m_grid.CornerOf(corner), 0});
   optimize(paths, begin, from, to);
   return true;
 }
+bool Path2D::FindAStarPath(Vec2 from, Vec2 to, Path& paths) { return find(from, m_grid.CellAt(to), to, paths); }
+bool Path2D::FindPathToCorner(Vec2 from, Cell to, Path& paths) { return find(from, to, m_grid.CornerOf(to), paths); }
 
 std::vector<Cell> Path2D::FindPathByBlock(Cell from, Cell to) {
   if (!search(from, to, true)) return {};

@@ -43,8 +43,10 @@ class Path2D {
 
   // --- Around what is in the way. Both append, and smooth the whole list if GlobalConfig::s_OptimizePath says so.
 
-  // Begins with the start's cell.
+  // Begins with the start's cell, and ends with the goal's, whose corner the caller replaces by the goal.
   bool FindAStarPath(Vec2 from, Vec2 to, Path& paths);
+  // For who stays at that corner.
+  bool FindPathToCorner(Vec2 from, Cell to, Path& paths);
   // False when an end has no road point or can't be reached; what it appends then goes as far as the roads do.
   bool RoadPath(Vec2 from, Vec2 to, Path& paths);
 
@@ -55,6 +57,7 @@ class Path2D {
 
  private:
   bool search(Cell from, Cell to, bool everyCell);
+  bool find(Vec2 from, Cell cell, Vec2 to, Path& paths);
   bool appendLeg(Vec2 from, Vec2 to, Path& paths);
   void optimize(Path& paths, int32_t begin, Vec2 start, Vec2 goal);
 

@@ -195,8 +195,9 @@ TEST_F(FlatFile, OneDoorIsShutAtATimeAlsoForSmoothing) {
   const Places straight{{32, 5, 0}, {32, 15, 0}};
   EXPECT_EQ(wayOf(finder, {32, 5}, {32, 15}), straight);
   EXPECT_EQ(wayOf(finder, {31, 11.9f}, {26, 5.5f}).size(), 3) << "the wall is only free for the corner of his cell";
-  EXPECT_EQ(wayOf(finder, {25, 5.5f}, {31.9f, 11.1f}).size(), 3) << "a way to a blocked place ends at the corner";
-  Path2D::Path both;
+  EXPECT_EQ(wayOf(finder, {25, 5.5f}, {31.9f, 11.1f}).size(), 2) << "he sees his goal, though not its cell's corner";
+  Path2D::Path toCorner, both;
+  EXPECT_TRUE(finder.FindPathToCorner({25, 5.5f}, {31, 11}, toCorner) && toCorner.Count == 3);
   EXPECT_TRUE(finder.FindAStarPath({5, 5}, {5, 15}, both) && finder.FindAStarPath({5, 15}, {20, 15}, both));
   EXPECT_GE(both[1].x, 29) << "the second way leaves the first one's corners";
   finder.UseDynamicBlock(1);
