@@ -86,7 +86,15 @@ void Map2D::SetTransparency(float x, float y, bool trans) {
 
 void Map2D::SetFocus(float x, float y, float z) { MapFocusHandler2D::SetFocus(x, y, z); }
 void Map2D::SetFocusOffset(float x, float y, float z) { MapFocusHandler2D::SetFocusOffset(x, y, z); }
-void Map2D::GetFocusLimit(float x, float y, Vec3& limited) const { MapFocusHandler2D::GetFocusLimit(x, y, limited); }
+void Map2D::GetFocusLimit(float x, float y, Vec3& limited) const {
+  MapFocusHandler2D::GetFocusLimit(x, y, limited);
+  // On a map that is smaller than the view the limits have changed places, and it would leap from one to the other.
+  Vec3 least, most;
+  MapFocusHandler2D::GetFocusLimit(-INFINITY, -INFINITY, least);
+  MapFocusHandler2D::GetFocusLimit(INFINITY, INFINITY, most);
+  for (int axis : {0, 1})
+    if (least[axis] > most[axis]) limited[axis] = (least[axis] + most[axis]) / 2;
+}
 
 bool Map2D::RayMap(float x, float y, Vec3& worldPos, Rect&) {
   const Camera* camera = RenderSingleton::Inst()->GetMainCamera();

@@ -142,6 +142,12 @@ TEST_F(FlatMap, TheFocusKeepsHalfAWindowFromTheEdge) {
   lookAt({20, 20});
   scene.GetFocusLimit(20, 50, focus);
   EXPECT_LT(glm::distance(focus, Vec3(21, 30, 0)), 0.001f) << "from further away";
+  render.GetMainCamera()->orthographicSize *= 3;
+  lookAt({20, 20});
+  for (const Vec2& at : {Vec2(1, 1), Vec2(39, 39)}) {
+    scene.GetFocusLimit(at.x, at.y, focus);
+    EXPECT_LT(glm::distance(focus, Vec3(20, 20, 0)), 0.001f) << "the map is smaller than the view";
+  }
   scene.SetFocusOffset(0, 0, 0);
 }
 
