@@ -2,6 +2,7 @@
 #include "platform/base/geometry.h"
 #include "tests/ui/lists/list_stage.h"
 #include "ui/controls/UIButtonColor.h"
+#include "ui/controls/UIToggle.h"
 #include "ui/lists/dragging/CommonDragDropItem.h"
 #include "ui/lists/dragging/UIDragObject.h"
 #include "ui/lists/dragging/UIDraggableCamera.h"
@@ -212,6 +213,38 @@ TEST_F(Dragging, ACopyTravelsUnderTheFingerWithTheIds) {
   EXPECT_EQ(dragged(), 1u);
   letGo();
   EXPECT_EQ(dragged(), 0u);
+}
+
+TEST_F(Dragging, ACopyUnchecksNothing) {
+  SceneObject &chosen = box("chosen", {-200, 0}), &other = box("other", {200, 0});
+  for (SceneObject* cell : {&chosen, &other}) cell->add<UIToggle>().group = 1;
+  chosen.get<UIToggle>()->startsActive = true;
+  frames(2);
+  chosen.add<CommonDragDropItem>().cloneOnDrag = true;
+  for (const bool isChosen : {true, false}) {
+    pull({-200, 0}, {50, 0});
+    EXPECT_EQ(dragged(), 1u);
+    letGo();
+    EXPECT_EQ(chosen.get<UIToggle>()->value(), isChosen);
+    EXPECT_EQ(other.get<UIToggle>()->value(), !isChosen);
+    other.get<UIToggle>()->setValue(true);
+  }
+}
+
+TEST_F(Dragging, PanelsOfItsOwnLieAsFarAboveTheOneBelow) {
+  for (const bool copies : {false, true}) {
+    SceneObject &window = node(), &card = box("card", {}, 0, {100, 100}, &window);
+    window.add<UIPanel>().setDepth(4);
+    UIPanel& badge = node(&card).add<UIPanel>();
+    badge.setDepth(6);
+    card.add<CommonDragDropItem>().cloneOnDrag = copies;
+    frames();
+    pull({}, {100, 0});
+    EXPECT_EQ(sky.transform().child(0).object().getInChildren<UIPanel>()->depth(), 11);
+    letGo();
+    EXPECT_EQ(badge.depth(), 6);
+    destroyNow(&window);
+  }
 }
 
 TEST_F(Dragging, AWindowIsMovedWithinItsPanel) {

@@ -37,6 +37,7 @@ void CommonDragDropItem::Trigger() {
   const Transform* parent = UIDragDropRoot::root ? UIDragDropRoot::root.get() : transform().parent();
   SceneObject* copy = PlumeTools::AddChildPrefab(parent ? parent->owner() : nullptr, model.owner());
   if (!copy) return;
+  moveOwnPanels(*copy, model.parent(), parent);
   copy->setActive(true);  // the template may be a hidden one
   copy->transform().setPosition(model.position());
   copy->transform().setLocalRotation(model.localRotation());

@@ -11,6 +11,7 @@
 #include "platform/object/transform.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/controls/UIButton.h"
+#include "ui/controls/UIToggle.h"
 #include "ui/events/UICamera.h"
 #include "ui/lists/Describing.h"
 #include "ui/lists/Gliding.h"
@@ -19,6 +20,7 @@
 #include "ui/lists/UIGrid.h"
 #include "ui/lists/UIScrollView.h"
 #include "ui/lists/UITable.h"
+#include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/tweens/TweenKinds.h"
 
@@ -155,9 +157,20 @@ void UIDragDropItem::dragItself() {
   OnDragDropStart();
 }
 
+void UIDragDropItem::moveOwnPanels(const SceneObject& item, const Transform* from, const Transform* to) {
+  const auto depthOf = [](const Transform* place) {
+    const UIPanel* panel = place ? UIPanel::Find(*place) : nullptr;
+    return panel ? panel->depth() : 0;
+  };
+  const int32_t up = depthOf(to) - depthOf(from);
+  for (UIPanel* panel : item.getAllInChildren<UIPanel>(true)) panel->setDepth(panel->depth() + up);
+}
+
 void UIDragDropItem::handOverTo(UIDragDropItem& copy) {
   auto *colour = object().get<UIButtonColor>(), *copysColour = copy.object().get<UIButtonColor>();
   if (colour && copysColour) copysColour->setDefaultColor(colour->defaultColor());
+  // As it starts, it would uncheck the others of its group.
+  for (UIToggle* toggle : copy.object().getAllInChildren<UIToggle>(true)) destroyNow(toggle);
 
   UICameraMouseOrTouch* pointer = touch();
   if (pointer && pointer->pressed == owner())
@@ -193,7 +206,10 @@ void UIDragDropItem::OnDragDropStart() {
   if (mParent) mSiblings.assign(mParent->children().begin(), mParent->children().end());
   mPositionInParent = own.localPosition();
   mRoot = object().getInParent<UIRoot>();
-  if (UIDragDropRoot::root) own.setParent(UIDragDropRoot::root.get(), Transform::Keep::World);
+  if (UIDragDropRoot::root) {
+    moveOwnPanels(object(), own.parent(), UIDragDropRoot::root.get());
+    own.setParent(UIDragDropRoot::root.get(), Transform::Keep::World);
+  }
   own.setLocalPosition({Vec2(own.localPosition()), 0});
   if (auto* tween = object().get<TweenPosition>()) tween->setEnabled(false);
   SpringPosition::Stop(object());
@@ -236,6 +252,7 @@ void UIDragDropItem::OnDragDropRelease(SceneObject* surface) {
   const Ref<Transform> home = mParent;
   if (container) mParent = container->reparentTarget ? container->reparentTarget.get() : &container->transform();
   if (own.parent() != mParent.get()) {
+    moveOwnPanels(object(), own.parent(), mParent.get());
     own.setParent(mParent.get(), Transform::Keep::World);
     if (mParent == home) takePlaceBack();
   }

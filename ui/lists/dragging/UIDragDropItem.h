@@ -76,6 +76,8 @@ class UIDragDropItem : public StreamDataBehaviour {
   UICameraMouseOrTouch* touch() const;
   virtual bool isHeldLongEnough() const;
   void dragItself();
+  // Panels of its own lie as far above that of their new place as they did above that of the old one.
+  static void moveOwnPanels(const SceneObject& item, const Transform* from, const Transform* to);
   // The copy is dragged in its place.
   void handOverTo(UIDragDropItem& copy);
 
