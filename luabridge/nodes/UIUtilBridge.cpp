@@ -299,7 +299,11 @@ void SetPanelOffsetByItem(FoundNode node, FoundNode item, float itemOffset) {
   Transform& place = node->transform();
   float way = place.toLocal(item->transform().position()).y + itemOffset;
   // As far as it is scrolled already it needn't go.
-  if (view) way -= std::min(panel->finalClipRegion().y - view->centreAt(view->bounds(), {}).y, 0.f);
+  if (view) {
+    const auto [low, high] =
+        std::minmax({view->centreAt(view->bounds(), {0, 1}).y, view->centreAt(view->bounds(), {0, 0}).y});
+    way -= panel->finalClipRegion().y - std::clamp(panel->baseClipRegion().y, low, high);
+  }
   panel->setClipOffset(panel->clipOffset() + Vec2(0, way));
   place.setLocalPosition(place.localPosition() - Vec3(0, way, 0));
   if (view && !view->RestrictWithinBounds(true)) view->UpdateScrollbars(false);

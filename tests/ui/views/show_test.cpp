@@ -67,6 +67,11 @@ const bool added = [] {
       {"name": "first", "UIWidget": {}},
       {"name": "third", "bind": true, "pos": [0, -200], "UIWidget": {}},
       {"name": "last", "pos": [0, -900], "UIWidget": {}}]})";
+  ViewSources::more()["tower"] = R"({"UIPanel": {"mClipping": "eSoftClip", "mClipRange": [0, 0, 100, 100]},
+    "UIScrollView": {"movement": "eVertical"}, "children": [
+      {"name": "first", "UIWidget": {}},
+      {"name": "third", "bind": true, "pos": [0, 200], "UIWidget": {}},
+      {"name": "last", "pos": [0, 900], "UIWidget": {}}]})";
   return true;
 }();
 
@@ -479,6 +484,13 @@ TEST_F(Showing, AListFindsTheItemThatItIsSentTo) {
   for (int again = 0; again < 2; ++again) {
     run("util.SetPanelOffsetByItem(a.findId, 0, a.findId, a.third.id, -10)");
     EXPECT_FLOAT_EQ(list.transform().localPosition().y, top + 210);
+  }
+  // Rows that go up begin at the bottom.
+  SceneObject& tower = *UIResFacade::GetObjByFindId(open("b", "tower"));
+  frame();
+  for (int again = 0; again < 2; ++again) {
+    run("util.SetPanelOffsetByItem(b.findId, 0, b.findId, b.third.id, -10)");
+    EXPECT_FLOAT_EQ(tower.transform().localPosition().y, -190);
   }
 }
 
