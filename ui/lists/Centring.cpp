@@ -32,6 +32,11 @@ Vec3 placeOf(const Transform& item, const UIPanel& panel) { return Vec3(between(
 Vec3 placeToShow(const Transform& item, UIPanel& panel) {
   return panel.transform().localPosition() + centreOf(panel) - placeOf(item, panel);
 }
+// The same as far as the list can be scrolled.
+Vec3 placeToShow(const Transform& item, const UIScrollView& view) {
+  const Vec3 now = view.transform().localPosition();
+  return now + view.alongMovable(placeToShow(item, *view.panel()) - now);
+}
 
 }  // namespace
 
@@ -109,6 +114,17 @@ void UICenterOnChild::Recenter() {
   CenterOnTranform(items[size_t(index)]);
 }
 
+void UICenterOnChild::KeepCentred() {
+  if (!mBegun || !activeAndEnabled()) return;
+  if (!mCenteredObject || !mCenteredObject->activeInHierarchy()) return Recenter();
+  const Vec3 place = placeToShow(mCenteredObject->transform(), *mScrollView);
+  auto* spring = mScrollView->object().get<SpringPanel>();
+  if (spring && spring->enabled())
+    spring->target = place;
+  else
+    mScrollView->MoveRelative(place - mScrollView->transform().localPosition());
+}
+
 int32_t UICenterOnChild::pagesSwiped() const {
   if (!(nextPageThreshold > 0) || !UICamera::currentTouch) return 0;
   const Vec3 way = transform().rotation() * Vec3(UICamera::currentTouch->totalDelta, 0) / pixelsPerUnit();
@@ -124,11 +140,8 @@ void UICenterOnChild::CenterOnTranform(const Transform* target) {
   if (!panel) return;
   mCenteredObject = target ? target->owner() : nullptr;
   if (!mBegun) return;
-  if (target) {
-    const Vec3 now = panel->transform().localPosition();
-    const Vec3 place = now + mScrollView->alongMovable(placeToShow(*target, *panel) - now);
-    SpringPanel::Begin(panel->object(), place, springStrength).onFinished = onFinished;
-  }
+  if (target)
+    SpringPanel::Begin(panel->object(), placeToShow(*target, *mScrollView), springStrength).onFinished = onFinished;
   const OnCenterCallback callback = onCenter;
   callback(mCenteredObject.get());
 }
@@ -147,8 +160,7 @@ void UICenterOnClick::OnClick() {
   auto* panel = object().getInParent<UIPanel>();
   auto* view = panel && panel->clipping() != eClipping::eNone ? panel->object().get<UIScrollView>() : nullptr;
   if (!view) return;
-  const Vec3 now = panel->transform().localPosition();
-  SpringPanel::Begin(panel->object(), now + view->alongMovable(placeToShow(transform(), *panel) - now), 6);
+  SpringPanel::Begin(panel->object(), placeToShow(transform(), *view), 6);
 }
 
 // --- UICenterOnSelect

@@ -26,6 +26,8 @@ class UICenterOnChild : public StreamDataBehaviour {
   // Of an item that is named before the start, it sets out for that one.
   void CenterOnTranform(const Transform* target);
   SceneObject* centeredObject() const { return mCenteredObject.get(); }
+  // After a new layout: the same item at once, or else the nearest one.
+  void KeepCentred();
   void OnDragFinished(int32_t userID);
 
   void onCreated() override;

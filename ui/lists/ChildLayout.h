@@ -31,6 +31,8 @@ class ChildLayout : public UIWidgetContainer {
   void setRepositionNow(bool now);
   // Moves its object into the region of its panel.
   void ConstrainWithinPanel();
+  // Once the children have their places: a scroll view shows what it can of them.
+  void settle();
 
   // Negative when `a` comes first: by name, from the left, from the top, as onCustomSort says.
   static int32_t SortByName(const Transform& a, const Transform& b);
@@ -49,8 +51,6 @@ class ChildLayout : public UIWidgetContainer {
   void sortAsSet(TransformList& list);
   // Moves all children, or where they are springing to, so that the pivot of a block of this size is at the origin.
   void alignToPivot(Vec2 size);
-  // After a layout: what shows of a scroll view isn't empty.
-  void settle();
   void tellRepositioned();
 
   bool mReposition = false;

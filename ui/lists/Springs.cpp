@@ -7,6 +7,7 @@
 #include "platform/object/message.h"
 #include "platform/object/scene_object.h"
 #include "ui/base/PlumeMath.h"
+#include "ui/lists/ChildLayout.h"
 #include "ui/lists/Describing.h"
 #include "ui/lists/UIScrollView.h"
 
@@ -90,6 +91,8 @@ void SpringPosition::onUpdate() {
   if (mSv) mSv->UpdateScrollbars(true);
   if (!arrived) return;
   setEnabled(false);  // first: a listener may begin the next spring
+  auto* layout = mSv && transform().parent() ? transform().parent()->object().get<ChildLayout>() : nullptr;
+  if (layout) layout->settle();
   NotifyListeners();
 }
 

@@ -220,11 +220,18 @@ bool UIScrollView::RestrictWithinBounds(bool instant, bool horizontal, bool vert
 
 void UIScrollView::KeepInSight() {
   if (mWish || mNextWish || Later(bind<&UIScrollView::KeepInSight>(this))) return;
-  if (!isRestricted() || centerOnChild || isDragging()) return;
+  if (isDragging()) return;
+  if (centerOnChild) return centerOnChild->KeepCentred();
+  if (!isRestricted()) return;
   InvalidateBounds();
   const Vec2 way = glm::abs(Vec2(bounds().center) - Vec2(panel()->finalClipRegion()));
   const Vec2 reach = Vec2(bounds().extents) + panel()->GetViewSize() / 2.f;
-  if ((way.x >= reach.x || way.y >= reach.y) && RestrictWithinBounds(true)) Halt();
+  const bool isGone = way.x >= reach.x || way.y >= reach.y;
+  // Whoever has scrolled on sees room behind the end. What still moves finds back by itself.
+  const bool isTooFar = mMomentum == Vec3() && !isSpringing() &&
+                        glm::dot(Vec2(alongMovable(overshoot())), panel()->clipOffset()) > 0;
+  if ((isGone || isTooFar) && RestrictWithinBounds(true)) Halt();
+  UpdateScrollbars(false);
 }
 
 void UIScrollView::DisableSpring() {
@@ -330,6 +337,7 @@ void UIScrollView::Scroll(float delta) {
 
 void UIScrollView::turnWheel(float delta) {
   if (scrollWheelFactor == 0) return;
+  InvalidateBounds();
   DisableSpring();
   mShouldMove = mShouldMove || shouldMove();
   mScroll = withWheelTurn(mScroll, delta, scrollWheelFactor);

@@ -97,8 +97,12 @@ void UIScrollView::UpdatePosition() {
     if (mStarted && !mPressed && !centerOnChild && isRestricted()) RestrictWithinBounds(true);
     return;
   }
+  // The bar of content that fits may still stand where a longer list was.
   const Vec2 share = PlumeMath::GetPivotOffset(contentPivot);
-  SetDragAmount(bar(0) ? bar(0)->Value() : share.x, bar(1) ? bar(1)->Value() : 1 - share.y, false);
+  const auto amount = [&](int axis, float atRest) {
+    return bar(axis) && overflows(axis) ? bar(axis)->Value() : atRest;
+  };
+  SetDragAmount(amount(0, share.x), amount(1, 1 - share.y), false);
   UpdateScrollbars(true);
 }
 

@@ -2,6 +2,7 @@
 #include "platform/base/number.h"
 #include "tests/ui/lists/list_world.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/controls/UIScrollBar.h"
 #include "ui/events/UICamera.h"
 #include "ui/lists/MyUIScrollView.h"
 #include "ui/lists/dragging/CommonDragDropItem.h"
@@ -150,6 +151,19 @@ TEST_F(Lists, BatchesComeWhenADragNearsTheEnd) {
   EXPECT_EQ(value("last, at(50)"), "49 100 -2400 0");
   ask("v.batches:SetData(told, 49)");  // whoever looks at the end still does
   EXPECT_EQ(value("last"), "48");
+}
+
+TEST_F(Lists, BatchesAlsoComeForWhoScrollsByWheelOrBar) {
+  auto& pager = control<MyUIScrollView>("pager");
+  auto& bar = PlumeTools::AddChild_Plume<UIScrollBar>(pager.transform().parent()->owner());
+  pager.verticalScrollBar = &bar;
+  ask("v.batches:SetOnceInitCount(10) v.batches:SetItemLoadPath 'row' v.batches:SetData(told, 50)");
+  run("before = reports");
+  pager.Scroll(-20);
+  ASSERT_TRUE(waitFor("last == 39"));
+  pager.SetDragAmountAndUpdate(0, 1);
+  bar.CallonDragFinished();
+  EXPECT_EQ(value("last"), "49");
 }
 
 TEST_F(Lists, ATableHidesNewItemsUntilTheyAreFilled) {

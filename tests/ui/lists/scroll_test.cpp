@@ -241,13 +241,50 @@ TEST_F(Scrolling, AListWithoutABarStaysAtTheTopWhenItsRegionGrows) {
   EXPECT_AT(view, 0, 100);
 }
 
-TEST_F(Scrolling, AListThatIsFilteredAtItsEndShowsWhatIsLeft) {
-  UIScrollView& view = list(30);
-  grid->hideInactive = true;
-  view.SetDragAmountAndUpdate(0, 1);
-  for (size_t i = 5; i < items.size(); ++i) items[i]->setActive(false);
-  grid->Reposition();
-  EXPECT_AT(view, 0, 200);
+TEST_F(Scrolling, AListThatIsFilteredWhereItIsScrolledToShowsWhatIsLeft) {
+  const struct {
+    float scrolled;
+    size_t left;
+    float expected;
+  } cases[] = {{2700, 5, 200}, {300, 5, 200}, {100, 5, 100}, {100, 2, 0}, {2700, 0, 2700}};
+  for (const bool glides : {false, true}) {
+    items.clear();
+    UIScrollView& view = list(30);
+    grid->hideInactive = true;
+    for (const auto& [scrolled, left, expected] : cases) {
+      grid->animateSmoothly = false;
+      for (SceneObject* item : items) item->setActive(true);
+      grid->Reposition();
+      view.ResetPosition();
+      view.MoveRelative({0, scrolled, 0});
+      // The first ones go.
+      grid->animateSmoothly = glides;
+      for (size_t i = 0; i + left < items.size(); ++i) items[i]->setActive(false);
+      grid->Reposition();
+      wait(glides ? 3 : 0);
+      EXPECT_AT(view, 0, expected) << " with " << left << " rows";
+    }
+    destroyNow(view.owner());
+  }
+}
+
+TEST_F(Scrolling, AShortListStaysAtItsTopWhenItsRegionGetsAnotherSize) {
+  auto& view = list<MyUIScrollView>(2);
+  barOf(view).Set(1, false);
+  for (const float height : {400.f, 260.f}) {
+    view.panel()->setBaseClipRegion({0, 150 - height / 2, 300, height});
+    frames();
+    EXPECT_AT(view, 0, 0);
+  }
+}
+
+TEST_F(Scrolling, TheWheelStopsAtTheEndOfWhatIsThere) {
+  UIScrollView& view = list(10);
+  view.bounds();
+  for (size_t i = 4; i < items.size(); ++i) items[i]->setActive(false);
+  view.Scroll(-50);
+  wait(3);
+  EXPECT_AT(view, 0, 100);
 }
 
 TEST_F(Scrolling, AShortSwipeTurnsAPage) {
@@ -262,6 +299,37 @@ TEST_F(Scrolling, AShortSwipeTurnsAPage) {
     letGo();
     EXPECT_EQ(centring.centeredObject(), items[page]);
   }
+}
+
+TEST_F(Scrolling, ACarouselThatIsFilledLaterAnswersTheFirstSwipe) {
+  UIScrollView& view = list(6, eMovement::eHorizontal);
+  for (SceneObject* item : items) item->setActive(false);
+  grid->hideInactive = true;
+  auto& centring = grid->object().add<UICenterOnChild>();
+  centring.nextPageThreshold = 50;
+  wait(1);
+  const auto show = [&](std::set<size_t> pages) {
+    for (size_t i = 0; i < items.size(); ++i) items[i]->setActive(pages.contains(i));
+    grid->Reposition();
+    wait(1);
+  };
+  const auto swipe = [&] {
+    pull({20, 0}, {-10, 0});
+    letGo();
+  };
+  show({0, 1, 2, 3, 4});
+  EXPECT_EQ(centring.centeredObject(), items[1]);  // that lay in the middle
+  swipe();
+  swipe();
+  EXPECT_EQ(centring.centeredObject(), items[3]);
+  show({2, 3, 4, 5});  // the same page, elsewhere
+  EXPECT_EQ(centring.centeredObject(), items[3]);
+  EXPECT_AT(view, 0, 0);
+  swipe();
+  EXPECT_EQ(centring.centeredObject(), items[4]);
+  show({0});
+  EXPECT_EQ(centring.centeredObject(), items[0]);
+  EXPECT_AT(view, 100, 0);
 }
 
 TEST_F(Scrolling, ASwipeUpwardsGoesOnInAVerticalList) {

@@ -4,6 +4,7 @@
 #include "core/frame/IntervalTimer.h"
 #include "engine/lua/CallBackManager.h"
 #include "platform/base/log.h"
+#include "ui/controls/UIProgressBar.h"
 #include "ui/lists/Describing.h"
 #include "ui/lists/UIScrollView.h"
 #include "ui/lists/dragging/UIDragDropItem.h"
@@ -176,9 +177,18 @@ void MyUIGridEx::describe(ClassOf<MyUIGridEx>& c) {
 
 void MyUIGridEx::SetOnceInitCount(int32_t count) {
   onceInitMaxCount = int32_t(std::clamp<int64_t>(int64_t(count) * std::max(maxPerLine, 1), 0, INT32_MAX));
-  if (onceInitMaxCount < 1 || !m_scrollView) return;
-  m_scrollView->RegistonDragStarted(bind<&MyUIGridEx::ShowNextOnDrag>(this));
-  m_scrollView->RegistonDragFinished(bind<&MyUIGridEx::ShowNextOnDrag>(this));
+  if (onceInitMaxCount >= 1) hearOfScrolling(true);
+}
+
+void MyUIGridEx::hearOfScrolling(bool on) {
+  if (!m_scrollView) return;
+  UIScrollView& view = *m_scrollView;
+  const OnDragNotification next = bind<&MyUIGridEx::ShowNextOnDrag>(this);
+  on ? view.RegistonDragStarted(next) : view.RemoveonDragStarted(next);
+  on ? view.RegistonDragFinished(next) : view.RemoveonDragFinished(next);
+  on ? view.RegistonMomentumMove(next) : view.RemoveonMomentumMove(next);  // also by the wheel
+  for (UIProgressBar* bar : {view.horizontalScrollBar.get(), view.verticalScrollBar.get()})
+    if (bar) on ? bar->RegistonDragFinished(next) : bar->RemoveonDragFinished(next);
 }
 
 void MyUIGridEx::_DoRefresh() {
@@ -219,9 +229,7 @@ void MyUIGridEx::ShowNextOnDrag(int32_t) {
 
 void MyUIGridEx::OnResDestroy() {
   MyUIGrid::OnResDestroy();
-  if (!m_scrollView) return;
-  m_scrollView->RemoveonDragStarted(bind<&MyUIGridEx::ShowNextOnDrag>(this));
-  m_scrollView->RemoveonDragFinished(bind<&MyUIGridEx::ShowNextOnDrag>(this));
+  hearOfScrolling(false);
 }
 
 }  // namespace client

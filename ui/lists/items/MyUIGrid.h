@@ -75,8 +75,8 @@ class MyUIGrid : public UIGrid {
   int32_t m_refreshId = 0, DelayRepositionKey = 0;  // timers
 };
 
-// For long lists: makes a batch of items at first, and another whenever a drag comes near the end of those. New data
-// keep as many.
+// For long lists: makes a batch of items at first, and another whenever who scrolls comes near the end of those. New
+// data keep as many.
 class MyUIGridEx : public MyUIGrid {
  public:
   Ref<UIScrollView> m_scrollView;
@@ -91,6 +91,7 @@ class MyUIGridEx : public MyUIGrid {
   void _DoRefresh() override;
 
  private:
+  void hearOfScrolling(bool on);
   bool isNearTheEnd() const;
 
   int32_t onceInitMaxCount = 0;  // items
