@@ -10,7 +10,10 @@
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/registry/json_map.h"
+#include "ui/controls/UIScrollBar.h"
 #include "ui/controls/UIToggle.h"
+#include "ui/lists/Centring.h"
+#include "ui/lists/UIScrollView.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIWidget.h"
 #include "ui/sprites/UIAtlas.h"
@@ -179,6 +182,12 @@ class Expander {
     return all;
   }
 
+  static bool isCentred(const Node& list) {
+    return list.part(classOf<UICenterOnChild>()) || std::ranges::any_of(list.children, [](const Node& child) {
+             return !child.part(classOf<UIScrollView>()) && isCentred(child);
+           });
+  }
+
   // What may be left out.
   void fillIn(const Node& node, Part& part) {
     Json& fields = part.fields;
@@ -189,6 +198,11 @@ class Expander {
         if (fields.has(anchor) && !fields.has("mAnchorType")) fields.set("mAnchorType", "Advanced");
     }
     if (part.type.isA(classOf<UIToggle>()) && fields["group"] == Json(-1)) fields.set("group", assets_.viewId());
+    // Lists open at their start.
+    if (part.type.isA(classOf<UIScrollBar>()) && !fields.has("mValue")) fields.set("mValue", 0);
+    // A centred first item lies away from the region's edge, where a list resists the finger.
+    if (part.type.isA(classOf<UIScrollView>()) && !fields.has("iOSDragEmulation") && isCentred(node))
+      fields.set("iOSDragEmulation", false);
     const Part* widgetPart = node.part(classOf<UIWidget>());
     if (widgetPart && part.type.isA(classOf<BoxCollider2DQuick>()) && !fields.has("size")) {
       const auto& widget = static_cast<const UIWidget&>(*widgetPart->trial);

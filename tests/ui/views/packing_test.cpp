@@ -3,6 +3,8 @@
 #include "platform/assets/bundle.h"
 #include "platform/gfx/texture/texture.h"
 #include "tests/ui/views/view_world.h"
+#include "ui/controls/UIScrollBar.h"
+#include "ui/lists/UIScrollView.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/tweens/UIPlayOnEvent.h"
@@ -59,9 +61,11 @@ TEST(ViewPacking, PartsAreWorkedInAndDefaultsFilled) {
       {"parts/tile", R"({"use": "parts/sprite", "UISprite": {"mWidth": 40, "mPivot": "eLeft"}, "BoxCollider2DQuick": {},
                          "UIPlayTween": {"tweenTarget": "#mark"}, "children": [{"name": "mark", "UIWidget": {}}]})"},
       {"bag", R"({"children": [
-         {"name": "a", "use": "parts/tile"},
+         {"name": "a", "use": "parts/tile", "UIScrollBar": {}},
          {"name": "b", "use": "parts/tile", "UISprite": {"mSpriteName": "window", "mColor": "#ff000080"},
-          "BoxCollider2DQuick": null, "children": [{"name": "more"}, {"name": "mark", "pos": [3, 4]}]},]})"},
+          "BoxCollider2DQuick": null, "children": [{"name": "more"}, {"name": "mark", "pos": [3, 4]}]},
+         {"name": "page", "UIPanel": {}, "UIScrollView": {}, "children": [
+           {"name": "wheel", "UIPanel": {}, "UIScrollView": {}, "children": [{"name": "hours", "UICenterOnChild": {}}]}]}]})"},
   });
   std::vector<Ref<Bundle>> bundles;
   for (const PackedView& one : packed) bundles.push_back(Bundle::open(one.file, "a scrambled name"));
@@ -71,6 +75,10 @@ TEST(ViewPacking, PartsAreWorkedInAndDefaultsFilled) {
 
   EXPECT_EQ(a.get<BoxCollider2DQuick>()->size, Vec2(40, 100));
   EXPECT_EQ(a.get<BoxCollider2DQuick>()->offset, Vec2(20, 0));
+  EXPECT_EQ(a.get<UIScrollBar>()->Value(), 0) << "its list opens at the top";
+  const Transform& page = root.child(2);
+  EXPECT_TRUE(page.object().get<UIScrollView>()->iOSDragEmulation);
+  EXPECT_FALSE(page.child(0).object().get<UIScrollView>()->iOSDragEmulation) << "its first item would cling";
   EXPECT_FALSE(b.get<BoxCollider2DQuick>());
   UISprite& sprite = *b.get<UISprite>();
   EXPECT_EQ(std::tuple(sprite.width(), sprite.depth(), b.layer()), std::tuple(40, 2, 5));
