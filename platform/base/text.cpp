@@ -113,9 +113,13 @@ size_t utf16Length(std::string_view utf8) {
 }
 
 std::string utf16Substring(std::string_view utf8, size_t begin, size_t end) {
-  const std::u16string units = toUtf16(utf8);
-  begin = std::min(begin, units.size());
-  return toUtf8(std::u16string_view(units).substr(begin, std::max(begin, end) - begin));
+  std::string out;
+  for (size_t pos = 0, unit = 0; pos < utf8.size() && unit < end;) {
+    const char32_t c = nextCodePoint(utf8, pos);
+    if (unit >= begin) append(out, c);
+    unit += c < 0x10000 ? 1 : 2;  // one of two belongs where it begins, and isn't cut
+  }
+  return out;
 }
 
 // Characters that cannot be converted become `unknown`.

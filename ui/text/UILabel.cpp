@@ -66,7 +66,9 @@ std::u16string UILabel::SubstringCalculateOffset(std::u16string_view text, int32
   if (mEncoding) return PlumeText::SubstringLinkCalculateOffset(text, start, length);
   if (start < 0 || length < 0 || size_t(start) + size_t(length) > text.size())
     throw OutOfRange("the part lies outside the text");
-  return std::u16string(text.substr(size_t(start), size_t(length)));
+  const auto whole = [text](size_t at) { return at + PlumeText::splitsPair(text, at); };
+  const size_t begin = whole(size_t(start));
+  return std::u16string(text.substr(begin, whole(size_t(start) + size_t(length)) - begin));
 }
 
 TextSettings UILabel::PreGetCharInfo() {

@@ -17,6 +17,8 @@ TEST(Text, Encodings) {
   EXPECT_EQ(utf16Length(text), 5u);
   EXPECT_EQ(utf16Substring(text, 1, 3), "\u00e9\u4e2d");
   EXPECT_EQ(utf16Substring(text, 9, 3), "");
+  EXPECT_EQ(utf16Substring(text, 2, 4), "\u4e2d\U0001F600") << "nothing is cut in two";
+  EXPECT_EQ(utf16Substring(text, 4), "");
   const char16_t half[] = {'a', 0xD83D, 'b'};
   EXPECT_EQ(toUtf8(std::u16string_view(half, 3)), "a\uFFFDb");
 

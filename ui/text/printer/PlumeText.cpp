@@ -41,10 +41,11 @@ std::u16string PlumeText::SubstringLinkCalculateOffset(std::u16string_view text,
   for (size_t i = 0, unit; i < text.size(); i += unit) {
     const Tag tag = ParseSymbol(text, i);
     const BMSymbol* symbol = !tag && symbols ? symbols->MatchSymbol(text, i) : nullptr;
-    unit = tag ? tag.length : symbol ? symbol->length() : 1;
+    unit = tag ? tag.length : symbol ? symbol->length() : 1 + splitsPair(text, i + 1);
     const int64_t before = seen;
     if (!tag) seen += int64_t(unit);
-    if (tag || (seen > start && before < int64_t(start) + length)) result += text.substr(i, unit);
+    const bool begun = (symbol ? seen : before + 1) > start;
+    if (tag || (begun && before < int64_t(start) + length)) result += text.substr(i, unit);
   }
   return result;
 }
