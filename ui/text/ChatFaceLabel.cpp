@@ -93,6 +93,11 @@ void ChatFaceLabel::SetCommonTxt(const std::string& text) {
   label->setText(text);
 }
 
+static int32_t lineWidthOf(const UILabel* label) {
+  if (label->overflowMethod() != eOverflow::eResizeFreely) return label->width();
+  return label->overflowWidth() > 0 ? label->overflowWidth() : TextSettings::kUnlimited;
+}
+
 std::string ChatFaceLabel::replaceFace(std::string_view text, std::vector<Gap>& gaps, bool byWords) const {
   std::string out;
   while (!text.empty()) {
@@ -102,8 +107,8 @@ std::string ChatFaceLabel::replaceFace(std::string_view text, std::vector<Gap>& 
       text.remove_prefix(1);
       continue;
     }
-    Vec2 end = CalculateTxtSize(byWords && !out.empty() ? wrapped(out) : out, label->width());
-    if (float(label->width()) < end.x + faceWH) {
+    Vec2 end = CalculateTxtSize(byWords && !out.empty() ? wrapped(out) : out, lineWidthOf(label.get()));
+    if (float(lineWidthOf(label.get())) < end.x + faceWH) {
       out += '\n';
       end = {0, end.y + 1};
     }
@@ -116,6 +121,7 @@ std::string ChatFaceLabel::replaceFace(std::string_view text, std::vector<Gap>& 
 
 std::string ChatFaceLabel::wrapped(const std::string& text) const {
   TextSettings settings = label->fullSizeSettings();
+  settings.regionWidth = lineWidthOf(label.get());
   settings.regionHeight = TextSettings::kUnlimited;
   settings.maxLines = 0;
   return toUtf8(WrapText(settings, toUtf16(text), {WrapOptions::AtSpace}).text);

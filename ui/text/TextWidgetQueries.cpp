@@ -75,7 +75,7 @@ int32_t TextWidget::CalculateOffsetToFit(std::u16string_view text) {
 WrappedText TextWidget::Wrap(std::u16string_view text, int32_t height) {
   TextSettings settings = UpdatePlumeText();
   settings.regionHeight = height;
-  return WrapText(settings, text);
+  return WrapText(settings, text, {lineBreaks()});  // as it would show it
 }
 
 }  // namespace client

@@ -62,9 +62,12 @@ TEST_F(TextBridges, Labels) {
       {"return L.GetUrlAtPositionVec2(1, 1, 20, 0)", "nil"},
       {"return L.GetLocalCorners(1, 1)[3].x", "50"},
       {"return L.Wrap(1, 1, 'too long for one line', '', 100)", "false"},
+      {"L.multiLineSet(1, 1, true) return L.Wrap(1, 1, 'Lin 你好世界世界世界世界世', '', 40)", "true"},
       {"return L.CalculateOffsetToFit(1, 1, '你好世界你好世界你好世界')", "2"},
       {"return L.SubstringCalculateOffset(1, 1, '[b]你好世界', 1, 2)", "[b]好世"},
+      {"return L.SubstringCalculateOffset(1, 1, '[b]a😀😀c', 2, 2)", "[b]😀"},
       {R"(L.supportEncodingSet(1, 1, false) L.textSet(1, 1, 'a\\nb') return #L.text(1, 1))", "4"},
+      {"return L.SubstringCalculateOffset(1, 1, 'a😀😀c', 2, 2)", "😀"},
       {"return L.SubstringCalculateOffset(1, 1, 'abc', 2, 2)", "error"},
   });
   EXPECT_EQ(faults, "找不到Label 1 2\n");

@@ -35,8 +35,17 @@ TEST_F(ChatLabels, LeaveGapsForFaces) {
   chat.SetTxt("by the door there#f01");
   EXPECT_EQ(faces(), (decltype(faces()){{0, -5, -70}})) << "a gap at a line's end isn't lost";
 
+  // A bubble that grows breaks its lines only where it may not grow any more.
+  label.setOverflowMethod(eOverflow::eResizeFreely);
+  chat.SetTxt("你好世界#f01你好#f02");
+  EXPECT_EQ(label.text(), "你好世界      你好      ");
+  label.setOverflowWidth(100);
+  chat.SetTxt("你好世界#f01");
+  EXPECT_EQ(label.text(), "你好世界\n      ");
+
   chat.Clear();
   label.setOverflowMethod(eOverflow::eClampContent);
+  label.setWidth(100);
   label.setHeight(25);
   chat.SetTxt("你好#f01世界#f02");
   EXPECT_EQ(faces(), (decltype(faces()){{0, 35, -22}})) << "there is no room for the other one";

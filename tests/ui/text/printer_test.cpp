@@ -169,6 +169,13 @@ TEST_F(Printing, Aligns) {
   settings.spacingX = 1;  // 43 wide: it stays on whole pixels
   Print(settings, u"abcd", fresh());
   EXPECT_EQ(verts[0].x, 30);
+
+  settings.alignment = eAlignment::eA_Justified;
+  setWidth(60);
+  Print(settings, u"[u]ab d", fresh());
+  ASSERT_EQ(verts.size(), 32u);
+  for (size_t line = 4; line < 28; line += 8)
+    EXPECT_EQ(verts[line + 2].x, verts[line + 8].x) << "the line under a text has no gaps";
 }
 
 TEST_F(Printing, EachFormHasItsNumberOfVertices) {

@@ -2,7 +2,6 @@
 
 #include "ui/text/fonts/BMSymbol.h"
 #include "ui/text/printer/PlumeText.h"
-#include "ui/text/printer/TextAlign.h"
 
 namespace client {
 namespace {
@@ -54,7 +53,7 @@ bool Printer::printSymbol(const TextReader& reader, const TextUnit& unit) {
   const float scale = settings_.fontScale, width = reader.width(unit, 0);
   if (!makeRoom(reader, unit, width)) return false;
   const float left = x_ + scale * float(symbol.offsetX()), top = -(y_ + scale * float(symbol.offsetY()));
-  beginCharacter();
+  beginPart();
   drawSymbol(symbol.uvRect(), {left, top - scale * float(symbol.height()), left + scale * float(symbol.width()), top},
              settings_.symbolStyle == eSymbolStyle::eColored ? color_ : Vec4(1, 1, 1, color_.a));
   x_ = reader.behind(x_, unit, width);
@@ -77,12 +76,14 @@ bool Printer::printCharacter(const TextReader& reader, const TextUnit& unit) {
 
   const bool lined = markup_.underline || markup_.strike;
   if (lined || !PlumeText::IsSpace(character)) {
-    beginCharacter();
+    beginPart();
     drawGlyph(*glyph, {x_ + glyph->v0.x, glyph->v0.y - y_, x_ + glyph->v1.x, glyph->v1.y - y_});
   }
   if (lined)
-    if (const auto dash = reader.GetGlyph(markup_.strike ? '-' : '_', character))
+    if (const auto dash = reader.GetGlyph(markup_.strike ? '-' : '_', character)) {
+      beginPart(true);
       drawLine(*dash, {x_, dash->v0.y - y_, nextX, dash->v1.y - y_});
+    }
   x_ = nextX;
   previous_ = character;
   return true;
@@ -95,13 +96,13 @@ bool Printer::makeRoom(const TextReader& reader, const TextUnit& unit, float wid
   return true;
 }
 
-void Printer::beginCharacter() {
-  if (settings_.alignment == eAlignment::eA_Justified) characterStarts_.push_back(out_.verts.size() - lineStart_);
+void Printer::beginPart(bool grows) {
+  if (settings_.alignment == eAlignment::eA_Justified) parts_.push_back({out_.verts.size() - lineStart_, grows});
 }
 
 void Printer::endLine() {
-  Align(settings_, std::span(out_.verts).subspan(lineStart_), x_ - settings_.finalSpacingX(), characterStarts_);
-  characterStarts_.clear();
+  Align(settings_, std::span(out_.verts).subspan(lineStart_), x_ - settings_.finalSpacingX(), parts_);
+  parts_.clear();
   lineStart_ = out_.verts.size();
   y_ += settings_.finalLineHeight();
   x_ = 0;

@@ -4,6 +4,7 @@
 
 #include <initializer_list>
 
+#include "ui/text/printer/TextAlign.h"
 #include "ui/text/printer/TextPrint.h"
 #include "ui/text/printer/TextReader.h"
 
@@ -65,14 +66,14 @@ class Printer {
   bool printSymbol(const TextReader& reader, const TextUnit& unit);
   bool printCharacter(const TextReader& reader, const TextUnit& unit);
   bool makeRoom(const TextReader& reader, const TextUnit& unit, float width);
-  void beginCharacter();
+  void beginPart(bool grows = false);
   void endLine();
 
   TextVertices out_;
   float x_ = 0;
   char32_t previous_ = 0;
   size_t lineStart_;
-  std::vector<size_t> characterStarts_;  // of a justified line
+  std::vector<TextPart> parts_;  // of a justified line
 };
 
 }  // namespace client

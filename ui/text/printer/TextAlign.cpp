@@ -10,12 +10,16 @@ namespace {
 
 constexpr float kLeastJustified = 0.65f;  // of the width; shorter lines would fall apart
 
-void justify(std::span<Vec3> line, float scale, std::span<const size_t> starts) {
-  for (size_t k = 1; k < starts.size(); ++k) {
-    const size_t end = k + 1 < starts.size() ? starts[k + 1] : line.size();
-    const std::span<Vec3> character = line.subspan(starts[k], end - starts[k]);
+void justify(std::span<Vec3> line, float scale, std::span<const TextPart> parts) {
+  for (size_t k = 1; k < parts.size(); ++k) {
+    const size_t end = k + 1 < parts.size() ? parts[k + 1].start : line.size();
+    const std::span<Vec3> character = line.subspan(parts[k].start, end - parts[k].start);
+    if (parts[k].grows) {
+      for (Vec3& v : character) v.x *= scale;
+      continue;
+    }
     const auto [left, right] = std::ranges::minmax(character, {}, &Vec3::x);
-    const float width = right.x - left.x, t = float(k) / float(starts.size() - 1);
+    const float width = right.x - left.x, t = float(k) / float(parts.size() - 1);
     // By whole pixels, so that it keeps its shape.
     const int shift = roundHalfEven(lerp(left.x * scale, right.x * scale - width, t)) - roundHalfEven(left.x);
     for (Vec3& v : character) v.x += float(shift);
@@ -24,7 +28,7 @@ void justify(std::span<Vec3> line, float scale, std::span<const size_t> starts) 
 
 }  // namespace
 
-void Align(const TextSettings& settings, std::span<Vec3> line, float printedWidth, std::span<const size_t> starts) {
+void Align(const TextSettings& settings, std::span<Vec3> line, float printedWidth, std::span<const TextPart> parts) {
   const float width = float(settings.rectWidth);
   float padding = width - printedWidth;
   if (padding < 0) return;
@@ -38,7 +42,7 @@ void Align(const TextSettings& settings, std::span<Vec3> line, float printedWidt
       for (Vec3& v : line) v.x += padding;
       break;
     case eAlignment::eA_Justified:
-      if (printedWidth >= kLeastJustified * width && padding >= 2) justify(line, width / printedWidth, starts);
+      if (printedWidth >= kLeastJustified * width && padding >= 2) justify(line, width / printedWidth, parts);
       break;
     default:
       break;
@@ -46,10 +50,10 @@ void Align(const TextSettings& settings, std::span<Vec3> line, float printedWidt
 }
 
 void Align(const TextSettings& settings, std::span<Vec3> line, float printedWidth, size_t verticesPerCharacter) {
-  std::vector<size_t> starts;
+  std::vector<TextPart> parts;
   if (settings.alignment == eAlignment::eA_Justified)
-    for (size_t i = 0; i < line.size(); i += verticesPerCharacter) starts.push_back(i);
-  Align(settings, line, printedWidth, starts);
+    for (size_t i = 0; i < line.size(); i += verticesPerCharacter) parts.push_back({i});
+  Align(settings, line, printedWidth, parts);
 }
 
 }  // namespace client
