@@ -28,7 +28,7 @@ void LabelLocalization::setValue(const std::string& text) {
 }
 
 void LabelLocalization::OnLocalize() {
-  if (labelText() != m_told) return;  // it is the scripts' by now, or a UILocalize's
+  if (!key.empty() && labelText() != m_told) return;  // it is the scripts' by now, or a UILocalize's
   if (!Key().empty()) setValue(Localization::unescape(Localization::Inst().Get(key)));
   m_told = labelText();
 }

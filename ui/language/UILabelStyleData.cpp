@@ -129,6 +129,7 @@ void Style::ApplyNor(UILabel& label) const {
 void Style::ApplyExt(UILabelExt& label) const {
   LabelExtLook look = label.look();
   eachEffect(*this, look, [](const auto& own, auto& its) { its = own; });
+  look.mEffectCenter |= label.mEffectCenter;  // which streams don't hold
   label.setLook(look);
 }
 
@@ -139,8 +140,11 @@ void Style::applyWidget(TextWidget& label) const {
   label.setDepth(depth);
   label.autoResizeBoxCollider = autoResizeBoxCollider;
   if (overflowMethod == eOverflow::eResizeFreely) return;
-  label.setWidth(width);
-  if (overflowMethod != eOverflow::eResizeHeight) label.setHeight(height);
+  // The size in its view is none to set: anchors may give it another one.
+  const bool wider = width != label.width();
+  const bool higher = overflowMethod != eOverflow::eResizeHeight && height != label.height();
+  if (wider) label.setWidth(width);
+  if (higher) label.setHeight(height);
   label.aspectRatio = aspectRatio;
 }
 

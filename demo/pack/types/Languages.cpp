@@ -37,9 +37,10 @@ const std::vector<WrittenJson>& membersOf(const WrittenJson& object) {
 template <class T>
 void overlay(T& record, const WrittenJson& fields) {
   for (const WrittenJson& field : membersOf(fields)) {
-    if (!classOf<T>().field(field.key)) throw field.wrong("a style has no \"" + field.key + "\"");
+    const Field* known = classOf<T>().field(field.key);
+    if (!known) throw field.wrong("a style has no \"" + field.key + "\"");
     try {
-      fromJson(Json().set(field.key, field.plain()), record);
+      fromJson(Json().set(field.key, PlainFor(field, known->type->kind)), record);
     } catch (const BadData& e) {
       throw field.wrong(e.what());
     }
@@ -124,6 +125,7 @@ void addStyles(PackJob& job, const WrittenJson& labels, UILabelStyleSysData& sty
     if (!label) throw changes.wrong("the view \"" + labels.key + "\" has no label \"" + changes.key + "\"");
     UILabelStyleMainData record{.m_hashID = UILabelStyleManager::GetNewLabelHashCode(*label, &root)};
     record.m_styleInfo.Collect(*node);
+    record.m_styleInfo.width = label->width(), record.m_styleInfo.height = label->height();  // also of one that grows
     overlay(record.m_styleInfo, changes);
     if (changes.find("mFontName")) checkFont(job, record.m_styleInfo.mFontName, changes["mFontName"]);
     if (!styles.m_allLabelDatas.add(record.m_hashID, record).second)

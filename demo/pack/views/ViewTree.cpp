@@ -50,17 +50,6 @@ struct FieldTrial : JsonMapper {
   const WrittenJson& at;
 };
 
-// "#RRGGBB" or "#RRGGBBAA".
-Json colorOf(const WrittenJson& source, Kind kind) {
-  const std::string text = source.text();
-  const bool fits = text.starts_with('#') && (text.size() == 7 || text.size() == 9);
-  const std::optional<uint64_t> bits = fits ? parseHex((text + "ff").substr(1, 8)) : std::nullopt;
-  if (!bits) throw source.wrong(quoted(text) + " is no colour; write \"#RRGGBB\", \"#RRGGBBAA\" or four numbers");
-  Json parts;
-  for (const int shift : {24, 16, 8, 0}) parts.add(double(*bits >> shift & 255) / (kind == Kind::Color ? 255 : 1));
-  return parts;
-}
-
 struct Part {
   const WrittenJson& source;
   const ClassInfo& type;
@@ -271,10 +260,10 @@ class Expander {
     if (type.kind == Kind::Enum && source.value.isText() && !type.members().find(source.text())) {
       std::vector<std::string> members;
       for (const auto& [name, number] : type.members().members) members.push_back(name);
-      throw source.wrong(source.key + " can't be " + quoted(source.text()) + ", but " + join(members, ", "));
+      const std::string right = members.empty() ? "a number" : join(members, ", ");
+      throw source.wrong(source.key + " can't be " + quoted(source.text()) + ", but " + right);
     }
-    const bool color = (type.kind == Kind::Color || type.kind == Kind::Color32) && source.value.isText();
-    const Json plain = color ? colorOf(source, type.kind) : source.plain();
+    const Json plain = PlainFor(source, type.kind);
     FieldTrial(source).readValue(type, at, plain);
     return plain;
   }
@@ -391,6 +380,17 @@ class Expander {
 };
 
 }  // namespace
+
+Json PlainFor(const WrittenJson& source, Kind kind) {
+  if ((kind != Kind::Color && kind != Kind::Color32) || !source.value.isText()) return source.plain();
+  const std::string text = source.text();
+  const bool fits = text.starts_with('#') && (text.size() == 7 || text.size() == 9);
+  const std::optional<uint64_t> bits = fits ? parseHex((text + "ff").substr(1, 8)) : std::nullopt;
+  if (!bits) throw source.wrong(quoted(text) + " is no colour; write \"#RRGGBB\", \"#RRGGBBAA\" or four numbers");
+  Json parts;
+  for (const int shift : {24, 16, 8, 0}) parts.add(double(*bits >> shift & 255) / (kind == Kind::Color ? 255 : 1));
+  return parts;
+}
 
 ViewTree ExpandView(const WrittenJson& root, const std::string& name, ViewAssets& assets, bool bound) {
   return Expander(assets).run(root, name, bound);

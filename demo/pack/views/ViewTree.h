@@ -3,6 +3,7 @@
 #pragma once
 
 #include "demo/pack/WrittenJson.h"
+#include "platform/registry/types.h"
 
 namespace client {
 
@@ -14,5 +15,8 @@ struct ViewTree {
 };
 // With `bound` the root gets a binder, whether anything is bound or not.
 ViewTree ExpandView(const WrittenJson& root, const std::string& name, ViewAssets& assets, bool bound);
+
+// What a field of this kind takes for the value: for a colour "#RRGGBB" or "#RRGGBBAA" its numbers.
+Json PlainFor(const WrittenJson& source, platform::Kind kind);
 
 }  // namespace client

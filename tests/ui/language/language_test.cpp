@@ -189,6 +189,16 @@ TEST_F(Languages, ScriptsHaveTheLastWord) {
   }
 }
 
+TEST_F(Languages, ALabelThatWasEmptyIsTranslatedWhenItIsAsked) {
+  speak({._dicTranslater = {{"狼", "Wolf"}}});
+  UILabel& label = addLabel("");
+  label.object().add<LabelLocalization>();
+  frames();
+  label.setText("狼");
+  broadcast(label.object(), "OnLocalize");
+  EXPECT_EQ(label.text(), "Wolf");
+}
+
 TEST_F(Languages, StylesComeBackFromJsonAndStream) {
   UILabelStyleMainData record{.m_hashID = 97, .m_objPath = "a"};
   record.m_styleInfo = {
@@ -204,6 +214,16 @@ TEST_F(Languages, StylesComeBackFromJsonAndStream) {
   UILabelStyleManager::SaveDataToStream(out);
   KerrowStream in(out.PopBuffer());
   EXPECT_EQ(differences(UILabelStyleSysData::ReadFromStreamData(in)), std::vector<std::string>{"EffectCenter"});
+
+  UILabelExt& title = addLabel<UILabelExt>("Victory");
+  LabelExtLook look = title.look();
+  look.mEffectCenter = true;
+  title.setLook(look);
+  UILabelStylePropData style;
+  style.Collect(title.transform());
+  style.mFontName = "text", style.EffectCenter = false;
+  style.Apply(title.transform());
+  EXPECT_TRUE(title.look().mEffectCenter) << "a stream doesn't say that it has none";
 }
 
 TEST_F(Languages, PicturesAreLettered) {

@@ -16,6 +16,7 @@ TEST(LanguageFiles, MistakesAreNamedByLine) {
       {R"("styles": {"sign": {"name": {}}})", "the view \"sign\" has no label \"name\""},
       {R"("styles": {"sign": {"title": {"mFontSize": 20}}})", "a style has no \"mFontSize\""},
       {R"("styles": {"sign": {"title": {"fontSize": "big"}}})", "fontSize"},
+      {R"("styles": {"sign": {"title": {"color": "#FF0000", "effectColor": "red"}}})", "\"red\" is no colour"},
   };
   const TempHome home;
   registerEngineClasses();

@@ -2,6 +2,12 @@
 --
 --   local tr = require 'Core.Translate'
 --   view.price.text = tr('Sell for %d'):format(25)
+--
+-- Call it where the text is shown: the top of a file runs before an update brings its words.
 local common = luaBridge.EngineBridge.CommonBridge
 
-return function(text) return common.ReflectCallInst('Localization', 'Inst', nil, 'Get', text) end
+-- The dictionary holds line ends as \n.
+return function(text)
+  local found = common.ReflectCallInst('Localization', 'Inst', nil, 'Get', (text:gsub('\n', '\\n')))
+  return (found:gsub('\\n', '\n'))
+end

@@ -15,6 +15,7 @@ return function()
   Tour.check(talk.title:GetLocalSize().x == 560, 'the title stays between its anchors')
   Tour.check(talk.field:GetDefaultText() == '说点什么', 'the placeholder is translated')
   Tour.check(tr 'Wolf' == '狼' and tr 'Fox' == 'Fox', 'scripts find what is translated')
+  Tour.check(tr 'Attack\nDefence\nLife' == '攻击\n防御\n生命', 'scripts find texts of several lines')
 
   local news = '[FFD802]守门人[-]：欢迎 #f01 来到山谷，铁匠在 &PS* 东门等你 $VE* 还有一个红包 $VT* 给你，#f32 只是文字 #f03\n'
   talk.message:SetTxt(news)
