@@ -41,7 +41,8 @@ void reportLeaks() {
 
 ResourcePtr ResourceManager::LoadResource(const ResInfoPtr& resInfo, bool bLock) {
   if (ResourcePtr found = GetResource(resInfo)) {
-    const bool isOld = m_bCanAutoUnload && !isFailed(*found) && isReplaced(*found, resInfo);
+    const bool canBeOld = m_bCanAutoUnload || m_eType == eResType::eFont;
+    const bool isOld = canBeOld && !isFailed(*found) && isReplaced(*found, resInfo);
     if (!isOld && (!found->IsLoaded() || !found->IsOutdated())) return found;
     retire(found);
   }

@@ -385,6 +385,11 @@ class Packer {
           type == eResType::eModel || type == eResType::eEffect || type == eResType::eSkeletonModel2D;
       row->m_ResExr = isTemplate ? 1 : table.csv.GetIntData(i, Number);  // all in one file
       row->m_ExtString = text(Text);
+      if (type == eResType::eFont) {  // which languages and scripts find by small letters alone
+        if (const std::string small = toLower(text(Name)); text(Name) != small)
+          throw table.wrong(i, "a font's name has no capital letters: \"" + small + "\"");
+        row->m_ExtString = toLower(text(text(Text).empty() ? Name : Text));
+      }
       const std::string source = text(Source).starts_with('/') ? text(Source) : sources.find(text(Source));
       if (text(Source).empty() || source.empty()) throw table.wrong(i, "there is no file \"" + text(Source) + "\"");
       all.push_back({row, source, table.csv.GetBoolData(i, Later)});

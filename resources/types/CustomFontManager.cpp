@@ -12,7 +12,9 @@ namespace client {
 
 void CustomFontManager::AddFont(std::string_view fontName, int32_t size, Font* font, const ResourcePtr& res) {
   const auto [entry, isNew] = m_dFonts.add(toLower(fontName));
-  if (isNew || entry->m_isGivenBack) *entry = {.m_fontRes = res};
+  const ResourcePtr& known = entry->m_fontRes;
+  const bool isNewVersion = known && res && known != res && known->ResID() == res->ResID();
+  if (isNew || isNewVersion || entry->m_isGivenBack) *entry = {.m_fontRes = res};
   entry->m_dFontSizes.set(size, font);
 }
 

@@ -252,7 +252,17 @@ TEST_F(TypedResources, FontsAreFoundByName) {
   EXPECT_EQ(fonts.GetFontByFontName("brush", 0), font) << "whoever asks again has it again";
   EXPECT_EQ(loadNow(DataConfig::s_Font1)->GetResState(), eResourceState::eNoFile);
   fonts.AddFont("other", 0, &Font::builtIn(), res);
+
+  const auto updated = std::make_shared<ResInfo>(*res->GetResInfo());
+  updated->m_Version = 2;
+  const ResourcePtr newer = resources.GetManager(eResType::eFont)->LoadResource(updated, false);
+  EXPECT_NE(newer, res) << "it counts at once";
+  fonts.AddFont("brush", 0, &Font::builtIn(), newer);
   res->Destroy();
+  EXPECT_EQ(fonts.GetFontByFontName("brush", 0), &Font::builtIn()) << "the name is the newer one's";
+  EXPECT_EQ(fonts.GetFontByFontName("other", 0), nullptr);
+  fonts.AddFont("other", 0, &Font::builtIn(), newer);
+  newer->Destroy();
   EXPECT_EQ(fonts.GetFontByFontName("brush", 0), nullptr);
   EXPECT_EQ(fonts.GetFontByFontName("other", 0), &Font::builtIn()) << "only its first name goes with it";
 }

@@ -95,8 +95,8 @@ void LanaguageLoadProcessSub::LoadFontAndTranslate() {
   for (int32_t id = DataConfig::s_FontStart; id <= DataConfig::s_FontEnd && !GlobalConfig::UseDevelop(); ++id) {
     const ResInfoPtr row = resources.GetResInfo(id);
     if (!row || (config && !wantsFont(*config, row->m_OrgName))) continue;
-    if (std::ranges::find(_fonts, id, &Resource::ResID) != _fonts.end()) continue;  // from before a restart
-    if (ResourcePtr font = resources.LoadResourceByID(id, {}, 0)) _fonts.push_back(std::move(font));
+    const ResourcePtr font = resources.LoadResourceByID(id, {}, 0);
+    if (font && std::ranges::find(_fonts, font) == _fonts.end()) _fonts.push_back(font);
   }
   if (!config) return;
 
