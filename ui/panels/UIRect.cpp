@@ -219,8 +219,8 @@ void UIRect::UpdateWindowsAnchors() {
 void UIRect::UpdateAnchorsInternal(int32_t frame) {
   if (!mAnchorsCached) ResetAnchors();
   mUpdateFrame = frame;
-  // While it is hidden, those that are tied to it ask for its place each time.
-  mUpdateAnchors = updateAnchors == eAnchorUpdate::eOnEnable && !object().activeInHierarchy();
+  // While it is hidden, those that are tied to it ask for its place each time; and at its start its target may change.
+  mUpdateAnchors = updateAnchors == eAnchorUpdate::eOnEnable && !(mStarted && object().activeInHierarchy());
   if (!isFullyAnchored()) return;
   bool anchored = false;
   for (const AnchorPoint* anchor : anchors()) {
@@ -284,6 +284,7 @@ void UIRect::onEnabled() {
 
 void UIRect::onStarted() {
   mStarted = true;
+  mUpdateFrame = -1;
   OnInit();
   OnStart();
 }

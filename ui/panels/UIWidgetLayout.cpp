@@ -24,6 +24,15 @@ void keepRatio(eAspectRatioSource source, float ratio, int32_t& width, int32_t& 
     height = roundHalfEven(float(width) / ratio);
 }
 
+// A size that an anchored widget was given before its start. What it is tied to may take its own only then, so that it
+// is given once more when the anchors have placed it.
+struct EarlySize {
+  Ref<UIWidget> widget;
+  int axis;
+  int32_t length;
+};
+std::vector<EarlySize> earlySizes;
+
 }  // namespace
 
 // --- Size
@@ -45,6 +54,12 @@ void UIWidget::SetDimensions(int32_t w, int32_t h) {
 
 void UIWidget::setLength(int axis, int32_t length) {
   const bool across = axis == 0;
+  if (!mStarted && isAnchored()) {
+    UpdateAnchors();  // it still lies where its view was written
+    std::erase_if(earlySizes,
+                  [&](const EarlySize& one) { return !one.widget || (one.widget == this && one.axis == axis); });
+    earlySizes.push_back({this, axis, length});
+  }
   length = std::max(length, across ? GetMinWidth() : GetMinHeight());
   const int32_t growth = length - (across ? mWidth : mHeight);
   const auto derived = across ? eAspectRatioSource::eBasedOnHeight : eAspectRatioSource::eBasedOnWidth;
@@ -184,12 +199,19 @@ void UIWidget::OnAnchor() {
     t.setLocalPosition(placed);
     mChanged |= mIsInFront;
   }
-  if (w == mWidth && h == mHeight) return;
-  mWidth = w;
-  mHeight = h;
-  mMoved = true;
-  mChanged |= mIsInFront;
-  if (autoResizeBoxCollider) ResizeCollider();
+  if (w != mWidth || h != mHeight) {
+    mWidth = w;
+    mHeight = h;
+    mMoved = true;
+    mChanged |= mIsInFront;
+    if (autoResizeBoxCollider) ResizeCollider();
+  }
+  const auto own = [this](const EarlySize& one) { return mStarted && one.widget == this; };
+  for (auto at = earlySizes.begin(); (at = std::ranges::find_if(earlySizes, own)) != earlySizes.end();) {
+    const EarlySize given = *at;
+    earlySizes.erase(at);
+    setLength(given.axis, given.length);
+  }
 }
 
 }  // namespace client
