@@ -11,6 +11,7 @@
 #include "ui/panels/FirstLayout.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/sprites/UISprite.h"
+#include "ui/tweens/TweenKinds.h"
 #include "ui/views/UIShowFacade.h"
 #include "ui/views/UIUtilBridge.h"
 
@@ -58,7 +59,15 @@ void ScreenFitter::FitToNewScreen() {
 
 void ScreenFitter::Fit() {
   const Vec3 place = transform().localPosition();
+  std::vector<std::pair<Transform*, Vec3>> sliding;  // measured where they are going to
+  for (Transform* at = transform().parent(); at; at = at->parent())
+    for (const TweenPosition* slide : at->object().getAll<TweenPosition>())
+      if (slide->enabled() && slide->style == eUITweenerStyle::eOnce && !slide->worldSpace) {
+        sliding.emplace_back(at, at->localPosition());
+        at->setLocalPosition(slide->direction() == eDirection::eForward ? slide->to : slide->from);
+      }
   Adjust();
+  for (const auto& [node, position] : sliding) node->setLocalPosition(position);
   // Around a window that is still beside the screen it would be beside it when that has come in.
   const Vec2 farthest = screenSize().value_or(Vec2()) / 2.f + 1.f;
   if (glm::any(glm::greaterThan(glm::abs(Vec2(transform().localPosition())), farthest)))

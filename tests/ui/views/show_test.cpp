@@ -57,6 +57,9 @@ const bool added = [] {
         "rightAnchor": {"target": "#back", "relative": 1},
         "bottomAnchor": {"target": "#back", "relative": 1, "absolute": -20},
         "topAnchor": {"target": "#back", "relative": 1}}}]}]})";
+  ViewSources::more()["drawer"] = R"({"UIPanel": {}, "children": [
+    {"name": "window", "bind": true, "TweenPosition": {"from": [-300, 0, 0], "to": [0, 20, 0], "duration": 0.2},
+     "children": [{"name": "back", "bind": true, "UIWidget": {}, "AutoFullScreenBG": {}}]}]})";
   ViewSources::more()["seasons"] = R"({"UIPanel": {}, "children": [
     {"name": "day", "UIPanel": {"mDepth": 3}, "children": [{"name": "sun", "UIPanel": {"mDepth": 15}}]},
     {"name": "night", "UIPanel": {"mDepth": 3}, "children": [{"name": "moon", "UIPanel": {"mDepth": 15}}]}]})";
@@ -355,6 +358,7 @@ TEST_F(Showing, WhatKeepsToTheScreensEdgesLiesThereWhenAllHasComeIn) {
 }
 
 TEST_F(Showing, AFullScreenBackgroundSlidesWithItsWindow) {
+  run("util.SetFitWidthHeight(160, 90, 0)");
   const int32_t view = open("a", "picture");
   frame();
   const int wide = std::stoi(value("a.back:width()"));
@@ -370,6 +374,9 @@ TEST_F(Showing, AFullScreenBackgroundSlidesWithItsWindow) {
     frame();
     EXPECT_EQ(value("a.back:GetLocalPosition()"), "0 0 0") << width;
   }
+  open("b", "drawer");
+  wait(0.5);
+  EXPECT_EQ(value("b.window:GetLocalPosition()") + ", " + value("b.back:GetLocalPosition()"), "0 20 0, 0 -20 0");
 }
 
 TEST_F(Showing, FurnitureThatIsHiddenOrLeftAloneComesBackToo) {
