@@ -485,14 +485,18 @@ class GltfFile::Reader {
   }
 
   // The colours of its corners: their paint, and that of the file's material, as games tint and fade a figure by the
-  // colour of its materials. None where all are white.
+  // colour of its materials. A picture covers the paint, unless the author's own material asks for both. None where all
+  // are white.
   std::vector<Color32> paintOf(const gltf::Primitive& primitive, size_t count) const {
     const gltf::Material& source = materialOf(primitive.material);
-    const bool replaced = ownMaterial_(source.name), solid = !replaced && source.alphaMode == "OPAQUE";
+    const Material* own = ownMaterial_(source.name);
+    const bool solid = !own && source.alphaMode == "OPAQUE";
+    const bool covered = source.pbrMetallicRoughness.baseColorTexture.index >= 0 || (own && own->mainTexture());
+    const bool wanted = !covered || (own && own->shader().name().find("vertex_color") != std::string::npos);
     const std::vector<double>& c = source.pbrMetallicRoughness.baseColorFactor;
-    std::vector<Vec4> linear(count, replaced || c.size() != 4 ? Vec4(1) : Vec4(c[0], c[1], c[2], c[3]));
+    std::vector<Vec4> linear(count, own || c.size() != 4 ? Vec4(1) : Vec4(c[0], c[1], c[2], c[3]));
     const auto found = primitive.attributes.find("COLOR_0");
-    if (found != primitive.attributes.end() && source.pbrMetallicRoughness.baseColorTexture.index < 0) {
+    if (found != primitive.attributes.end() && wanted) {
       const size_t parts = item(model.accessors, found->second, "accessor").type == TINYGLTF_TYPE_VEC3 ? 3 : 4;
       const std::vector<float> paint = numbers_.read(found->second, parts);
       if (paint.size() != parts * count) throw BadData("the colours of a mesh don't fit it");

@@ -116,6 +116,22 @@ TEST_F(Gltf, HalfTurnsShapesAndPaintArrive) {
   EXPECT_EQ(file->makeClip("wave")->curves().size(), 4u) << "it still turns the arm";
 }
 
+TEST_F(Gltf, APictureOfTheAuthorsOwnMaterialCoversThePaint) {
+  const auto file = changed({{R"("WEIGHTS_0": 2}}]}])", R"("WEIGHTS_0": 2, "COLOR_0": 0}}]}])"}});
+  const struct {
+    const char* shader;
+    bool picture, painted;
+  } cases[] = {{"varnel/3d/normal/opaque/texture", true, false},
+               {"varnel/3d/normal/opaque/texture", false, true},
+               {"varnel/plain/texture_vertex_color", true, true}};
+  for (const auto& c : cases) {
+    Material* own = material("own", c.shader, c.picture ? &Texture2D::white() : nullptr, Color::white());
+    const SceneObject& puppet = *file->makeTree("puppet", [&](const std::string&) { return own; });
+    const auto& skin = *puppet.transform().find("Body")->object().get<SkinnedMeshRenderer>();
+    EXPECT_EQ(!skin.sharedMesh()->colors32().empty(), c.painted) << c.shader << c.picture;
+  }
+}
+
 TEST_F(Gltf, AFiguresHeightIsKnown) { EXPECT_EQ(GltfFile(kPuppet).height(), 2); }
 
 TEST_F(Gltf, LargePicturesArePackedAndLookTheSame) {
