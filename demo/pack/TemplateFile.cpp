@@ -12,6 +12,7 @@
 #include "platform/gfx/skeleton2d/skeleton.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/gfx/sprite/sprite_renderer.h"
+#include "platform/object/clone.h"
 #include "platform/registry/registry.h"
 #include "resources/loaders/ResourceToken.h"
 
@@ -230,24 +231,50 @@ class TemplateWriter {
     out.WriteInt(int32_t(animation.culling));
     out.WriteInt(int32_t(animation.states().size()));
     for (const Animation::State& state : animation.states())
-      m_combined ? WriteClip(out, *state->clip) : out.WriteInt(m_resources(*state->clip));
+      m_combined ? WritePlayed(out, animation, *state) : out.WriteInt(m_resources(*state->clip));
   }
 
   // Only this block has a clip that starts by itself: its first.
   static void WriteSelfStarting(KerrowStream& out, int32_t id, const Animation& animation) {
-    Places<AnimationClip> clips;
-    clips.of(animation.defaultClip());
-    for (const Animation::State& state : animation.states()) clips.of(state->clip.get());
+    const AnimationClip* first = animation.defaultClip();
+    std::vector<Animation::State> states = animation.states();
+    const auto isFirst = [&](const Animation::State& state) { return state->clip == first; };
+    if (std::ranges::none_of(states, isFirst)) {
+      states.push_back(std::make_shared<AnimationState>());
+      states.back()->clip = animation.defaultClip();
+    }
+    std::ranges::stable_partition(states, isFirst);
     KerrowStream block;
     block.WriteInt(0);
     block.WriteBool(true);
     block.WriteFloat(1);
     block.WriteInt(int32_t(animation.culling));
-    block.WriteInt(int32_t(clips.objects.size()));
-    for (const AnimationClip* clip : clips.objects) WriteClip(block, *clip);
+    block.WriteInt(int32_t(states.size()));
+    for (const Animation::State& state : states) WritePlayed(block, animation, *state);
     out.WriteInt(T::FLAG_GAMEOBJECT_ANIMATOR_TOKEN);
     out.WriteInt(id);
     out.WriteBytes(block);
+  }
+
+  // The file holds clips alone, so each takes along how the animation plays it.
+  static void WritePlayed(KerrowStream& out, const Animation& animation, const AnimationState& state) {
+    const Ref<AnimationClip> clip = as<AnimationClip>(cloneAsset(*state.clip));
+    if (!state.name.empty()) clip->setName(state.name);
+    if (state.wrapMode != WrapMode::Default) clip->wrapMode = state.wrapMode;
+    if (clip->wrapMode == WrapMode::Default) clip->wrapMode = animation.wrapMode;
+    if (state.speed <= 0)
+      logWarning("left out, as such files can't hold it: the speed of " + clip->name());
+    else
+      for (const BoundCurve& curve : state.clip->curves())
+        clip->bind(curve.path, curve.className, curve.property, Faster(curve.curve, state.speed));
+    WriteClip(out, *clip);
+    destroyNow(clip);
+  }
+  static Curve Faster(Curve curve, float speed) {
+    std::vector<CurveKey> keys = curve.keys();
+    for (CurveKey& key : keys) key.time /= speed, key.inTangent *= speed, key.outTangent *= speed;
+    curve.setKeys(std::move(keys));
+    return curve;
   }
 
   const bool m_combined;

@@ -177,6 +177,45 @@ TEST_F(Loaders, EffectsKeepTheirFields) {
   }
 }
 
+TEST_F(Loaders, ClipsPlayAsTheirAnimationSaid) {
+  using enum WrapMode;
+  const struct {
+    WrapMode clip, state, animation, played;
+  } cases[] = {{Loop, Default, Hold, Loop}, {Loop, Once, Hold, Once}, {Default, Default, PingPong, PingPong}};
+  for (const auto& c : cases)
+    for (const bool listed : {true, false}) {
+      const Ref<AnimationClip> spin = create<AnimationClip>(), nod = create<AnimationClip>();
+      spin->setName("spin");
+      spin->wrapMode = c.clip;
+      spin->bind("", "Transform", "localEuler.y", Curve::line(0, 0, 2, 360));
+      nod->setName("nod");
+      SceneObject& object = *SceneObject::make("mill");
+      auto& animation = object.add<Animation>();
+      animation.wrapMode = c.animation;
+      animation.addClip(*nod);
+      animation.setDefaultClip(spin.get());
+      if (listed) {
+        animation.addClip(*spin, "turn");
+        animation.state("turn")->wrapMode = c.state;
+        animation.state("turn")->speed = 4;
+      }
+      const Bytes file = WriteTemplate(object, TemplateForm::Combined, [](const Object&) { return -1; });
+      CombinePrefabLoader loader("mill", std::make_shared<KerrowStream>(file), true);
+      loader.ProceedParsing(0, 0);
+      MasterCopy master(loader.GetResult());
+      while (!master.Build(0, 1e9f)) {
+      }
+      const auto& copy = *master.Clone(0)->get<Animation>();
+      ASSERT_EQ(copy.states().size(), 2u);
+      const AnimationState& first = *copy.states()[0];
+      EXPECT_EQ(first.clip, copy.defaultClip());
+      EXPECT_EQ(first.name, listed ? "turn" : "spin");
+      if (listed || c.state == Default) EXPECT_EQ(first.wrapMode, c.played);
+      EXPECT_EQ(first.length(), listed ? 0.5f : 2);
+      EXPECT_NEAR(first.clip->curves()[0].curve.evaluate(first.length() / 3), 120, 0.01f);
+    }
+}
+
 TEST_F(Loaders, BlocksWithoutAWriter) {
   SceneObject& node = *SceneObject::make("node");
   const auto make = [&](int32_t token, KerrowStream& block) {
