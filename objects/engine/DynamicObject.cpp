@@ -330,7 +330,12 @@ void DynamicObject::SetCollider(bool need) {
 bool DynamicObject::Ray(const platform::Ray& ray) const {
   if (!IsInited() || !GetPick() || !m_goo || !m_Object->activeInHierarchy()) return false;
   const auto& volume = m_goo->op()._collider;
-  return volume && volume->IsRayCast(ray.origin, ray.direction);
+  if (!volume) return false;
+  // The volume grows with its node, but around a middle that stays where it is. That of a giant is higher up, so the
+  // ray is lowered by as much.
+  const Transform& node = m_Object->transform();
+  const Vec3 higher = node.rotation() * (volume->unitCenter * (node.worldScale() - 1.f));
+  return volume->IsRayCast(ray.origin - higher, ray.direction);
 }
 
 void DynamicObject::Destroy() {

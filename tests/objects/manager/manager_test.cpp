@@ -292,6 +292,24 @@ TEST_F(Manager, ATapPicksWhoIsSeenInFront) {
   EXPECT_EQ(picked(), 1u);
 }
 
+TEST_F(Manager, ATapMeetsAGiantsHeadAndASmallOnesFeet) {
+  DisplayObjectVx& hero = display(addDisplay());
+  objects.picking().SetMVPObject(hero.GetDisplayHandle());  // the camera looks at him
+  runUntilDisplaysAreThere();
+  const auto meets = [&](Vec3 point) {
+    run();
+    Vec3 tap;
+    EXPECT_TRUE(render.GetCameraWorld(kMain)->GetScreenPosByWorldPos(point, tap));
+    objects.picking().ForceRepick(kMain, tap);
+    return objects.picking().GetRayDisplayObjectVxHandle() != 0;
+  };
+  for (const float size : {1.f, 3.f, 0.3f}) {  // he is three units high
+    hero.motion().SetSizeXYZ(size, size, size);
+    EXPECT_TRUE(meets({0, 2.9f * size, 0}) && meets({0, 0.1f * size, 0})) << size;
+    EXPECT_FALSE(meets({0, 3.8f * size, 0})) << size;
+  }
+}
+
 TEST_F(Manager, ACategoryShowsAsManyAsItMay) {
   for (int i = 0; i < 3; ++i) addDisplay({}, [](DisplayObjectInfo& request) { request._uROVMask = 8; });
   runUntilDisplaysAreThere();
