@@ -105,7 +105,6 @@ void AttachInfo::_OnModelLoaded(EngineObject& obj, uint32_t uExr, const Value& u
   if (m_iSortingOrder != 0) m_obj->SetSortingOrder(m_iSortingOrder);
 
   m_ent->setActive(false);
-  m_srcPosition = m_ent->transform().localPosition();
   SetPositionOffset(m_offsets.position);
   SetRotationOffset(m_offsets.rotation);
   m_obj->SetVisible(m_visible);
@@ -205,7 +204,7 @@ void AttachInfo::SetAnimationTree() {
 
 void AttachInfo::SetPositionOffset(Vec3 v) {
   m_offsets.position = v;
-  if (m_ent) m_ent->transform().setLocalPosition(m_srcPosition + v);
+  if (m_ent) m_obj->SetShake(v);  // that stays, whoever places the object anew
 }
 void AttachInfo::SetScaleOffset(Vec3 v) {
   m_scale = v;

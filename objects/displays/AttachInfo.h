@@ -115,7 +115,6 @@ class AttachInfo : public LeakTracker {
   std::optional<bool> m_shownMeanwhile;
   std::optional<Vec3> m_color, m_scale;
   BoneOffsets m_offsets;
-  Vec3 m_srcPosition;  // of the node as it was loaded
   OnObjectCreated m_onCreated;
   OnGameObjectCreated m_ongobj;
   Value m_ongobjData;

@@ -193,6 +193,7 @@ TEST_F(Looks, AttachmentsAndRiders) {
   DisplayObjectVx &hero = make(kArmed, {-2, 0}), &horse = make(kMount, {2, 0});
   attach(hero, eBoneName::eBack, kShield);
   hero.attachments().SetPositionOffset(eBoneName::eBack, {-0.5f, 1, -1});
+  objects.OnMapScaleChange();  // a script has changed the field of view
   horse.attachments().AddRefObject(&make(kArmed), eBoneName::eRide_link, false);
   run(2);
   Pictures::expectPixels(
