@@ -5,6 +5,7 @@
 #include "core/config/ShaderIds.h"
 #include "graphics/ShaderManager.h"
 #include "objects/engine/DynamicObject.h"
+#include "objects/equipment/DisplayEquipmentMerge.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/skin/bake.h"
@@ -41,13 +42,15 @@ void AfterImageFeature::take(const SceneObject& model) {
 }
 
 void AfterImageFeature::bakeInto(AfterImageObject& image, const SkinnedMeshRenderer& skin) {
-  if (image.m_used == image.m_data.size()) {
-    Shader* shader = ShaderManager::Inst()->GetShader(ShaderIds::SHADER_TRANSPARENT_TEXTURE);
-    if (!shader) return;
-    image.m_data.push_back({create<Mesh>(), create<Material>(shader)});
-  }
+  // The parts of merged equipment share one picture.
+  const bool merged = skin.object().name() == DisplayEquipmentMerge::kObjectName;
+  Shader* shader = ShaderManager::Inst()->GetShader(merged ? ShaderIds::SHADER_MERGE_PLAYER_TRANSPARENT
+                                                           : ShaderIds::SHADER_TRANSPARENT_TEXTURE);
+  if (!shader) return;
+  if (image.m_used == image.m_data.size()) image.m_data.push_back({create<Mesh>(), create<Material>(shader)});
   AfterImageData& data = image.m_data[image.m_used++];
   bake(skin, *data.m_mesh);
+  data.m_material->setShader(shader);
   data.m_material->setMainTexture(skin.sharedMaterial()->mainTexture());
   data.m_matrix = translation(skin.transform().position()) * glm::mat4_cast(skin.transform().rotation());
 }

@@ -125,6 +125,18 @@ TEST_F(MergedSuits, HaveTheirColoursWhateverTheirFigureWearsMeanwhile) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(MergedSuits, LeaveAfterImagesInTheirColours) {
+  DisplayObjectVx& doll = make(kInBlue);
+  expectSoon("bbooo");
+  doll.look().setAfterImageMixColor(Color::white());
+  doll.look().setAfterImageDuration(1000);
+  doll.look().setAfterImageEnable(true);
+  run(15);
+  doll.MoveTo({2, 0, 0}, 1000);
+  run(2);
+  EXPECT_EQ(seen(0, true) + seen(2), "bbooobbooo");
+}
+
 TEST_F(MergedSuits, ShowWhatTheWholeFigureWasTold) {
   DisplayObjectVx& doll = request(kPlain);
   doll.look().SetSelfFlashLevel(1);
