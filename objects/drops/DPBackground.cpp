@@ -1,8 +1,11 @@
 #include "objects/drops/DPBackground.h"
 
+#include <algorithm>
+
 #include "components/picking/PickResult.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"
+#include "platform/base/spare.h"
 #include "platform/gfx/mesh/mesh.h"
 #include "platform/object/transform.h"
 
@@ -83,14 +86,18 @@ void DPBackground::AddPickResults(PickResultCollection& picks) const {
   if (picks.m_worldType != eWorldType::eTrueWorld) return;
   const Bounds shape = m_mesh->bounds();
   const Vec3 middle = m_rotation * Vec4(shape.center, 1);
+  Spare<std::pair<float, PickResultPtr>> hits;
   for (const auto& group : m_groups)
     for (DPItem& item : group->m_items) {
       const Vec3 to = item.Position() + middle * item.Scale() - picks.m_rayOrigin;
       const float aside = glm::length(glm::cross(to, picks.m_rayDirection));
       if (glm::dot(to, picks.m_rayDirection) < 0 || !(aside < glm::length(shape.extents) * item.Scale())) continue;
-      picks.Add(std::make_shared<PickResult>(
-          PickResult{._oCustom = std::shared_ptr<DPItem>(group, &item), ._PickWeight = kWeight}));
+      hits.emplace_back(aside, std::make_shared<PickResult>(PickResult{
+                                   ._oCustom = std::shared_ptr<DPItem>(group, &item), ._PickWeight = kWeight}));
     }
+  // Items lie close to each other. The first counts, and that is to be the one whose middle is next to the ray.
+  std::ranges::stable_sort(hits, {}, &std::pair<float, PickResultPtr>::first);
+  for (const auto& [aside, result] : hits) picks.Add(result);
 }
 
 void DPBackground::Update() {

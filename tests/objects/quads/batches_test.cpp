@@ -63,6 +63,9 @@ TEST_F(Batches, ARayFindsTheDropItemThatItPasses) {
   };
   EXPECT_EQ(picked({4.1f, 0.2f, 0}), 6);
   EXPECT_EQ(picked({3.5f, 0.2f, 0}), 0) << "between them";
+  drops.CreateItem(7).SetPosition({4.2f, 0, 9});
+  EXPECT_EQ(picked({4.05f, 0.2f, 0}), 6);
+  EXPECT_EQ(picked({4.15f, 0.2f, 0}), 7) << "the nearer one of a heap";
   EXPECT_EQ(picked({3, 0.2f, 10}), 0) << "behind the eye";
   EXPECT_EQ(picked({0, 0, -5}), 0) << "free slots lie at the origin";
 }

@@ -208,6 +208,14 @@ TEST_F(EffectTest, ShadowsAndItemsInTheirSlots) {
                                   {"a smaller one", 48, 16, {255, 204, 51}},
                                   {"beside it", 54, 16, {153, 153, 128}},
                                   {"empty slots", 32, 32, {153, 153, 128}}});
+
+  RenderSettings& scene = renderSettings();
+  scene.fog = true;
+  scene.fogMode = FogMode::Linear;
+  scene.fogStart = 0;
+  scene.fogEnd = 1;
+  scene.fogColor = {0, 0, 1, 1};
+  expectSmallPixels(drawFrame(), {{"a blob in fog", 16, 48, kBlue}, {"an item in fog", 16, 16, kBlue}});
 }
 
 }  // namespace
