@@ -52,6 +52,7 @@ void GameObjectHelper::InitGameObject(SceneObject& object, uint32_t ROVMask, eWo
     object.add<MeshFilter>();
   }
   if (record._render) record._render->setEnabled(bDefaultShow);
+  record.RememberLook();
   if (nNeedAni == 1) record._ani = &object.add<Animation>();
   if (nNeedAni >= 2) record._ator = &object.add<Animator>();
   if (nBoundType == 1) record._collider = std::make_shared<ECBoxCollider>(object.transform());

@@ -46,6 +46,16 @@ TEST_F(Helper, APartOfASuitIsPutOnTheModelsSkeleton) {
   EXPECT_EQ(option.op()._render->sharedMaterial()->color(), color);
 }
 
+TEST_F(Helper, WhatScriptsMakeIsSeenAlsoWhenItIsColouredAndFades) {
+  SceneObject& thing = *GameObjectHelper::CreateGameObject("thing", 0, kMain, 2, 0, true, 0);
+  GameObjectOption& option = *thing.get<GameObjectOption>();
+  option.op()._render->setSharedMaterial(material("paint", "varnel/plain/texture", nullptr, Color::white()));
+  option.SetColor("", {1, 0, 0, 1});
+  EXPECT_EQ(option.op()._shareMtrl()->color(), (Color{1, 0, 0, 1}));
+  option.SetAlphaWithShader(0.5f);
+  EXPECT_GE(option.op()._shareMtrl()->findPass("DEPTH"), 0) << "nobody sees through it to its own back";
+}
+
 TEST_F(Helper, AnEffectLastsUntilItsLastParticleIsGone) {
   SceneObject& effect = *SceneObject::make("effect");
   MainModule& main = child(effect, "smoke").add<ParticleSystem>().main;

@@ -40,8 +40,13 @@ TEST_F(FigureTest, FadedFiguresDontShowTheirInside) {
   Ref<Mesh> mesh = create<Mesh>();
   mesh->setPositions({{-2, -2, 0}, {-2, 2, 0}, {2, 2, 0}, {2, -2, 0}, {-3, -1, 1}, {-3, 1, 1}, {3, 1, 1}, {3, -1, 1}});
   mesh->setTriangles(std::vector<int32_t>{0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7});
-  show(mesh, shade("varnel/3d/normal/transparent/texture", nullptr, {1, 0, 0, 0.5f}));
-  expectSmallPixels(drawFrame(), {{"both", 32, 32, {128, 0, 0}}, {"the far one", 10, 32, {128, 0, 0}}});
+  for (const char* shader : {"varnel/3d/normal/transparent/texture", "varnel/plain/texture_faded"}) {
+    MeshRenderer& figure = show(mesh, shade(shader, nullptr, {1, 0, 0, 0.5f}));
+    expectSmallPixels(drawFrame(), {{"both", 32, 32, {128, 0, 0}}, {"the far one", 10, 32, {128, 0, 0}}});
+    figure.setEnabled(false);
+  }
+  show(mesh, shade("varnel/plain/texture_transparent", nullptr, {1, 0, 0, 0.5f}));
+  expectSmallPixels(drawFrame(), {{"two panes of glass", 32, 32, {191, 0, 0}}});
 }
 
 TEST_F(FigureTest, XRayShowsWhatIsHidden) {
