@@ -157,6 +157,7 @@ void EngineBridge::InitEngine() {
   GlobalConfig::s_EngineIsRuning = true;
   GlobalConfig::s_UseCombineEquipment = false;
   m_EngineSystems->InitSingleton();
+  if (paused()) OnPause(true);  // nobody was there to be told
   m_started = true;
 }
 

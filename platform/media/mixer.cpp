@@ -46,6 +46,17 @@ class Mixer {
     cut(voice);
     std::erase(voices, &voice);
   }
+  void setSuspended(bool suspended) {
+    if (suspended == (suspendedAt >= 0)) return;
+    for (Voice* voice : voices)
+      if (voice->missed_) voice->setTime(voice->time());  // heard from there
+    const double at = secondsSinceStart();
+    if (suspended)
+      suspendedAt = at;
+    else
+      lost += at - std::exchange(suspendedAt, -1);
+    if (output) output->setSuspended(suspended);
+  }
 
  private:
   static void updateAll() { get().update(); }
@@ -82,14 +93,15 @@ class Mixer {
     const bool fresh = std::exchange(voice.moved_, false);
     if (fresh) {
       cut(voice);
-      voice.since_ = mixer::now();
+      voice.missed_ = suspendedAt >= 0;
+      voice.since_ = voice.clock();
       voice.heard_ = false;
     }
     if (!voice.playing_) {
       if (voice.channel_) output->setPaused(*voice.channel_, true);
       return voice.channel_;
     }
-    if (!output) return true;
+    if (!output || voice.missed_) return true;
     const Output::Look look = lookOf(voice);
     const bool heard = look.gain > 0 || voice.stream_;
     const bool begins = !std::exchange(voice.heard_, heard);  // also what fades in, or is turned up again
@@ -160,9 +172,11 @@ Voice::Voice(std::shared_ptr<const Sound> sound) : sound_(std::move(sound)) {}
 Voice::Voice(std::shared_ptr<SampleReader> stream) : stream_(std::move(stream)) {}
 Voice::~Voice() { Mixer::get().remove(*this); }
 
+double Voice::clock() const { return missed_ ? secondsSinceStart() : mixer::now(); }
+
 double Voice::position() const {
   // A sound begins when the mixer takes it up, so that a long frame cuts nothing off.
-  return playing_ && !moved_ ? from_ + (mixer::now() - since_) * pitch_ : from_;
+  return playing_ && !moved_ ? from_ + (clock() - since_) * pitch_ : from_;
 }
 
 bool Voice::ended() const {
@@ -187,7 +201,7 @@ void Voice::settle() {
 
 void Voice::moveTo(double seconds) {
   from_ = seconds;
-  since_ = mixer::now();
+  since_ = clock();
 }
 
 void Voice::play() {
@@ -267,21 +281,14 @@ float loudness(const VoiceSettings& s) {
   return std::max(0.0f, s.volume * glm::mix(1.0f, heard, std::clamp(s.blend, 0.0f, 1.0f)));
 }
 
+bool suspended() { return Mixer::get().suspendedAt >= 0; }
+
 double now() {
   const Mixer& m = Mixer::get();
   return (m.suspendedAt >= 0 ? m.suspendedAt : secondsSinceStart()) - m.lost;
 }
 
-void setSuspended(bool suspended) {
-  Mixer& m = Mixer::get();
-  if (suspended == (m.suspendedAt >= 0)) return;
-  const double at = secondsSinceStart();
-  if (suspended)
-    m.suspendedAt = at;
-  else
-    m.lost += at - std::exchange(m.suspendedAt, -1);
-  if (m.output) m.output->setSuspended(suspended);
-}
+void setSuspended(bool suspended) { Mixer::get().setSuspended(suspended); }
 
 }  // namespace mixer
 

@@ -63,6 +63,7 @@ class Voice {
   friend class Mixer;
   double position() const;  // beyond the end once it is over
   bool ended() const;
+  double clock() const;
   void settle();  // takes note of its end
   void moveTo(double seconds);
 
@@ -70,10 +71,11 @@ class Voice {
   std::shared_ptr<SampleReader> stream_;
   bool playing_ = false, loop_ = false;
   float pitch_ = 1;
-  double from_ = 0, since_ = 0;  // where it was at that time of the mixer
+  double from_ = 0, since_ = 0;  // where it was at that time of its clock
   struct Channel* channel_ = nullptr;
   bool moved_ = true;  // what the channel plays, if it has one, is no longer right
   bool heard_ = false;
+  bool missed_ = false;  // it began while the mixer was suspended
 };
 
 namespace mixer {
@@ -90,8 +92,10 @@ void setListener(const Listener& listener);
 // How loud the listener hears a voice with these settings: its volume, less by the distance.
 float loudness(const VoiceSettings& settings);
 
-// Seconds that the mixer has played. All voices stand still while it is suspended.
+// Seconds that the mixer has played. While it is suspended what plays stands still. What begins then takes its time
+// unheard, or all of it would be heard at once afterwards.
 double now();
+bool suspended();
 void setSuspended(bool suspended);
 
 }  // namespace mixer

@@ -204,7 +204,7 @@ void Playing::stop() {
 }
 
 void Playing::fadeOut() {
-  if (event_->fadeOut <= 0 || !voice_) return stop();
+  if (event_->fadeOut <= 0 || !voice_ || mixer::suspended()) return stop();
   if (fadeBegan_ < 0) fadeBegan_ = mixer::now();
 }
 

@@ -584,6 +584,14 @@ TEST_F(EngineTest, ScriptsHaveTheirShareOfEachFrame) {
   LuaFileUtils::allLuaFile.clear();
 }
 
+TEST_F(EngineTest, AStartOutOfSightIsPaused) {
+  make();
+  setPaused(true);
+  engine->EndAddSingleton();
+  setPaused(false);
+  EXPECT_EQ(calls, (Calls{"start", "pause"}));
+}
+
 TEST_F(EngineTest, TheShellsNewsReachTheManagersUntilTheExit) {
   run({});
   engine->OnPause(true);

@@ -96,6 +96,30 @@ TEST_F(StudioTest, SoundsEndOnTime) {
   }
 }
 
+// Else whoever comes back to the game would hear at once all that he has missed.
+TEST_F(StudioTest, WhatBeginsWhileTheMixerIsSuspendedTakesItsTime) {
+  const auto bank = std::make_shared<const Bank>(soundBank(R"({"events": [
+      {"path": "event:/short", "files": ["a.wav"]},
+      {"path": "event:/loop", "files": ["a.wav"], "loop": true, "fadeOut": 0.15}]})",
+                                                           {{"a.wav", wav(0.28)}}));
+  studio.add(bank);
+  std::shared_ptr<Playing> before, once, loop, ended;
+  frame([&] { before = studio.play("event:/short"); });
+  frame([] { mixer::setSuspended(true); });
+  frame([&] {
+    once = studio.play("event:/short");
+    loop = studio.play("event:/loop"), ended = studio.play("event:/loop");
+  });
+  frame([&] { ended->fadeOut(); });
+  EXPECT_EQ(look(*before) + ", " + look(*once) + ", " + look(*loop) + ", " + look(*ended), "100, 100, 100, over");
+  frame([] {}), frame([] {});
+  EXPECT_EQ(look(*before) + ", " + look(*once) + ", " + look(*loop), "100, over, 20");
+  frame([] { mixer::setSuspended(false); });
+  EXPECT_EQ(look(*before) + ", " + look(*loop), "100, 120");
+  frame([] {});
+  EXPECT_EQ(look(*before) + ", " + look(*loop), "200, 220");
+}
+
 TEST_F(StudioTest, WhatNobodyHoldsEndsByItself) {
   const auto bank = std::make_shared<const Bank>(soundBank(R"({"events": [
       {"path": "event:/once", "files": ["a.wav"]},
