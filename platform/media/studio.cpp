@@ -57,6 +57,7 @@ struct Effect {
 struct StudioEvent {
   std::string path;
   std::vector<std::shared_ptr<BankSound>> sounds;
+  mutable int played = -1;  // which of them was heard last
   bool is3D = false, loop = false;
   float volume = 1, fadeOut = 0, minDistance = 1, maxDistance = 40;
   std::string vca;
@@ -174,8 +175,10 @@ std::vector<std::string> Bank::events() const {
 Playing::Playing(std::shared_ptr<const StudioEvent> event, PlaySettings how, const Volume& master)
     : settings(std::move(how)), event_(std::move(event)), volumes_{&master} {
   if (event_->isSnapshot) return;
-  const size_t count = event_->sounds.size();
-  const auto sound = count ? event_->sounds[size_t(randomInt(0, int(count)))]->unpack() : nullptr;
+  const int count = int(event_->sounds.size());
+  int& played = event_->played;
+  played = played < 0 || count < 2 ? randomInt(0, count) : (played + randomInt(1, count)) % count;
+  const auto sound = count ? event_->sounds[size_t(played)]->unpack() : nullptr;
   on_ = sound != nullptr;
   if (!sound) return;
   voice_ = std::make_unique<Voice>(sound);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <set>
 
 #include "platform/app/loop.h"
 #include "platform/app/time.h"
@@ -118,6 +119,23 @@ TEST_F(StudioTest, WhatBeginsWhileTheMixerIsSuspendedTakesItsTime) {
   EXPECT_EQ(look(*before) + ", " + look(*loop), "100, 120");
   frame([] {});
   EXPECT_EQ(look(*before) + ", " + look(*loop), "200, 220");
+}
+
+TEST_F(StudioTest, OfSeveralFilesEachStartPlaysAnotherOne) {
+  const auto bank = std::make_shared<const Bank>(
+      soundBank(R"({"events": [{"path": "event:/step", "files": ["a.wav", "b.wav", "c.wav"]}]})",
+                {{"a.wav", wav(0.15)}, {"b.wav", wav(0.25)}, {"c.wav", wav(0.35)}}));
+  studio.add(bank);
+  std::set<int> all;
+  for (int i = 0, last = 0; i < 30; ++i) {
+    std::shared_ptr<Playing> step;
+    frame([&] { step = studio.play("event:/step"); });
+    int frames = 0;
+    for (; !step->over(); ++frames) frame([] {});
+    EXPECT_NE(frames, std::exchange(last, frames));
+    all.insert(frames);
+  }
+  EXPECT_EQ(all.size(), 3u);
 }
 
 TEST_F(StudioTest, WhatNobodyHoldsEndsByItself) {
