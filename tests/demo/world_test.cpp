@@ -154,6 +154,8 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
       {"cuts/gate_meet.cut.json",
        replaceAll(readText(content + "/cuts/gate_meet.cut.json"), "\"display\": 4", "\"display\": 333"),
        "display is a row of tables/displayconfig.csv"},
+      {"cuts/gate_bless.cut.json", R"({"seconds": 1, "sounds": [{"sound": "hum", "volume": 0.5}]})",
+       "sounds[0].volume is unknown; there are: from, loop, sound, until"},
       {"maps/yard/heigth.png", "", "heigth.png: nothing reads this file; is it height.png?"},
       {"maps/cave/map.json",
        R"({"id": 2, "size": [48, 48], "grounds": ["cliff"], "entities": [{"model": "oak", "at": [240, 24]}]})",

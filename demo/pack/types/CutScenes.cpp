@@ -273,11 +273,13 @@ class CutSource {
     sizes(f, item);
   }
 
+  // Its event has all the rest; only of a plain clip the cut tells whether it loops. What does ends with the item.
   void sound(JsonFields& f, SoundCutSceneData& item) {
+    bool loops = false;
     item._mSoundVolume = 1;
-    f.need("sound", item._mSoundName)("volume", item._mSoundVolume)("loop", item._mbLoop);
-    f("fadeIn", item._mFadeInTime)("fadeOut", item._mFadeOutTime);
-    f.check(SoundOfEvent(m_job, item._mSoundName) != 0, "sound", "is an event of a bank");
+    f.need("sound", item._mSoundName)("loop", item._mbLoop);
+    f.check(SoundOfEvent(m_job, item._mSoundName, &loops) != 0, "sound", "is an event of a bank");
+    item._mbLoop |= loops;
   }
 
   void shake(JsonFields& f, ShakeCutSceneData& item) {

@@ -46,16 +46,19 @@ Json bankIn(PackJob& job, const std::string& folder) {
   return Blaming(file, [&] { return parseJson(readText(job.use(file))); });
 }
 
-// Their paths, by their names.
-std::vector<std::pair<std::string, std::string>> eventsOf(PackJob& job, const SourceRow& sound,
-                                                          const std::vector<std::string>& volumes = {}) {
-  if (!folderExists(sound.source)) return {{toLower(sound.row->m_OrgName), ""}};
+struct Event {
+  std::string name, path;
+  bool loops = false;
+};
+
+std::vector<Event> eventsOf(PackJob& job, const SourceRow& sound, const std::vector<std::string>& volumes = {}) {
+  if (!folderExists(sound.source)) return {{toLower(sound.row->m_OrgName)}};
   const std::string file = joinPath(sound.source, "bank.json");
   const Json bank = bankIn(job, sound.source);
-  std::vector<std::pair<std::string, std::string>> all;
+  std::vector<Event> all;
   for (const Json& event : bank["events"].items()) {
     const std::string path = Blaming(file, [&] { return pathOf(event, all.size(), volumes); });
-    all.emplace_back(toLower(path.substr(path.rfind('/') + 1)), path);
+    all.push_back({toLower(path.substr(path.rfind('/') + 1)), path, event["loop"].boolean()});
   }
   return all;
 }
@@ -69,10 +72,13 @@ std::shared_ptr<SoundEvent> newEvent(const std::string& path) {
 
 }  // namespace
 
-int32_t SoundOfEvent(PackJob& job, const std::string& name) {
+int32_t SoundOfEvent(PackJob& job, const std::string& name, bool* loops) {
   for (const SourceRow* one : job.ofType(eResType::eSound))
-    for (const auto& event : eventsOf(job, *one))
-      if (event.first == name) return one->row->m_ResID;
+    for (const Event& event : eventsOf(job, *one)) {
+      if (event.name != name) continue;
+      if (loops) *loops = event.loops;
+      return one->row->m_ResID;
+    }
   return 0;
 }
 
@@ -88,7 +94,7 @@ Bytes PackSoundConfig(PackJob& job) {
   for (const Json& vca : master["vcas"].items()) volumes.push_back(vca.text());
   for (const SourceRow* one : job.ofType(eResType::eSound)) {
     SoundCollection& list = folderExists(one->source) ? static_cast<SoundCollection&>(banks) : clips;
-    for (const auto& [name, path] : eventsOf(job, *one, volumes)) {
+    for (const auto& [name, path, loops] : eventsOf(job, *one, volumes)) {
       if (list.GetEvent(name)) throw SourceError(one->source, 0, "another event is called \"" + name + "\" too");
       const std::shared_ptr<SoundEvent> event = newEvent(path);
       event->setName(name);

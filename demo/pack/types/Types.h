@@ -24,8 +24,8 @@ const PackType* FindPackType(eResType type);
 
 // --- For those who pack
 
-// The number of the sound that has this event; 0 when none has.
-int32_t SoundOfEvent(PackJob& job, const std::string& name);
+// The number of the sound that has this event, and whether that plays on and on; 0 when none has.
+int32_t SoundOfEvent(PackJob& job, const std::string& name, bool* loops = nullptr);
 
 // Opens everything in the bundle as the client will; throws SourceError for the first fault.
 void CheckBundle(Bundle& bundle, const std::string& source);
