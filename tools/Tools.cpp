@@ -32,7 +32,7 @@ static void registerAll() {
   (registerClass<T>(), ...);
 }
 
-void installTools() {
+void registerToolClasses() {
   registerAll<DebugOverdraw, GameDebugInfo>();
   registerAll<MonoDebuger, MonoParams, TestBrightness>();
   registerAll<AnimatorRestart, DisplayCameraController, EditorBehaviour, FieldPanel, GizmoHandler, LegionPath,
@@ -42,7 +42,10 @@ void installTools() {
               TskShow>();
   registerAll<SoundProject>();
   registerStandIns<DebugLogGUI, InstanceCreateRecord>();
+}
 
+void installTools() {
+  registerToolClasses();
   ShellHooks& shell = shellHooks();
   shell.gameLog = bind<&DebugLogGUI::AddLog>();
   shell.toggleOverdraw = bind<&DebugOverdraw::ChangeDebugOverDrawMode>();

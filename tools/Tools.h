@@ -3,6 +3,8 @@
 
 namespace client {
 
+// Those that scenes and views may carry; the packer needs no more.
+void registerToolClasses();
 // At start: scenes and scripts find their classes by name, the engine facade and the log reach the overlays.
 void installTools();
 

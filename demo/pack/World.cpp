@@ -32,6 +32,7 @@
 #include "resources/tables/ResinfoWriter.h"
 #include "resources/tables/ResourceRelationshipCsv.h"
 #include "resources/ui/UIInfoCsv.h"
+#include "tools/Tools.h"
 
 namespace client {
 
@@ -125,6 +126,7 @@ class Packer {
     ResType::Init();
     registerEngineClasses();
     registerAppClasses();
+    registerToolClasses();
     if (const std::string state = joinPath(output, "state.json"); fileExists(state))
       state_ = parseJson(readText(state));
     resources_ = Releases(state_["resources"]);
