@@ -13,6 +13,7 @@
 #include "core/Records.h"
 #include "platform/object/collider.h"
 #include "platform/object/scene_object.h"
+#include "platform/registry/invoke.h"
 
 namespace client {
 
@@ -57,25 +58,39 @@ RECORD_FOR_SCRIPTS(RayCastInfo, distance, gameobject, point)
 RECORD_FOR_SCRIPTS(RaycastHitEx, Clear, barycentricCoordinate, collider, distance, m_UV, normal, point, transform,
                    triangleIndex)
 
+// Scripts hold points and plain boxes as tables.
+template <class T>
+static Value held(const Value& v) {
+  return valueOfTable ? valueOfTable(typeOf<T>(), v) : v;
+}
+static Bounds boxOf(const Value& v) {
+  const auto box = v.shared<BoundsEx>();
+  return box ? *box : argumentFrom<Bounds>(held<Bounds>(v));
+}
+
 DESCRIBE_RECORD(BoundsEx, void) {
   c.name("BoundsEx");
   c.open("size", &BoundsEx::size, &BoundsEx::setSize);
   c.open("min", &BoundsEx::min, &BoundsEx::setMin).open("max", &BoundsEx::max, &BoundsEx::setMax);
-  FOR_SCRIPTS(Equals, ClosestPoint, Contains, EncapsulateBounds, EncapsulateVector3D, Expand, ExpandVector, Intersects,
-              SetBaseData, SetMinMax, SqrDistance, center, extents)
+  FOR_SCRIPTS(ClosestPoint, Contains, EncapsulateVector3D, Expand, ExpandVector, SetBaseData, SetMinMax, SqrDistance,
+              center, extents)
+  c.fn("Equals", +[](const Value& lhs, const Value& rhs) { return boxOf(lhs) == boxOf(rhs); });
+  c.msg("Intersects", +[](BoundsEx& self, const Value& box) { return self.Intersects(boxOf(box)); });
+  c.msg("EncapsulateBounds", +[](BoundsEx& self, const Value& box) { self.EncapsulateBounds(boxOf(box)); });
   c.fn("Empty", +[] { return std::make_shared<BoundsEx>(); });
   c.fn("GetBounds", +[](Vec3 center, Vec3 size) { return std::make_shared<BoundsEx>(center, size); });
   // A point or a box; anything else changes nothing.
   c.msg(
       "Encapsulate", +[](BoundsEx& self, const Value& what) {
-        if (const Vec3* point = what.as<Vec3>()) self.EncapsulateVector3D(*point);
-        if (const auto box = what.shared<BoundsEx>()) self.EncapsulateBounds(*box);
+        if (const auto box = what.shared<BoundsEx>()) return self.EncapsulateBounds(*box);
+        const Value point = held<Vec3>(what);
+        if (point.as<Vec3>()) self.EncapsulateVector3D(*point.as<Vec3>());
       });
   c.msg(
       "LoadFromMinMax", +[](BoundsEx& self, float minx, float miny, float minz, float maxx, float maxy, float maxz) {
         self.SetMinMax({minx, miny, minz}, {maxx, maxy, maxz});
       });
-  c.fn("NotEqualsTo", +[](const Bounds& lhs, const Bounds& rhs) { return !BoundsEx::Equals(lhs, rhs); });
+  c.fn("NotEqualsTo", +[](const Value& lhs, const Value& rhs) { return boxOf(lhs) != boxOf(rhs); });
   c.fn(
       "Clone", +[](const Value& box) {
         const auto original = box.shared<BoundsEx>();

@@ -111,6 +111,42 @@ TEST(Names, ScriptsMakeBoxes) {
   EXPECT_EQ(access(box, "min"), Value(Vec3(2, 1, 1)));
 }
 
+// Of this class and plain ones, which they hold as tables.
+TEST(Names, ScriptsCompareAndJoinBoxes) {
+  if (!findClass("BoundsEx")) registerEngineClasses();
+  LuaState lua;
+  bindBridges(lua);
+  lua.run(R"(
+    local common = luaBridge.EngineBridge.CommonBridge
+    function box(x) return common.ReflectCall('BoundsEx', 'GetBounds', {x, 0, 0}, {2, 2, 2}) end
+    function is(how, other) return common.ReflectCall('BoundsEx', how, box(1), other) end
+    function ask(how, other) return common.ReflectCallInstObj(box(1), how, other) end
+    function join(how, other)
+      local all = box(1)
+      common.ReflectCallInstObj(all, how, other)
+      return common.ReflectCallInstObj(all, 'max').x
+    end
+    same, far = {center = {1, 0, 0}, extents = {1, 1, 1}}, {center = {9, 0, 0}, extents = {1, 1, 1}}
+  )",
+          "=test");
+  for (const auto& [call, result] : std::initializer_list<std::pair<std::string, const char*>>{
+           {"is('Equals', box(1))", "true"},
+           {"is('Equals', same)", "true"},
+           {"is('NotEqualsTo', box(1))", "false"},
+           {"is('NotEqualsTo', far)", "true"},
+           {"ask('Intersects', box(2))", "true"},
+           {"ask('Intersects', far)", "false"},
+           {"join('EncapsulateBounds', box(4))", "5"},
+           {"join('EncapsulateBounds', far)", "10"},
+           {"join('Encapsulate', box(4))", "5"},
+           {"join('Encapsulate', {7, 0, 0})", "7"},
+           {"join('Encapsulate', 'nothing')", "2"},
+       }) {
+    lua.run("result = tostring((" + call + "))", "=test");
+    EXPECT_EQ(lua.globals().get<std::string>("result"), result) << call;
+  }
+}
+
 TEST(Names, ScriptsWriteCellsWithFlags) {
   if (!findClass("DISPLAYCONFIG")) registerEngineClasses();
   const auto cell = [](const Value& flags) {
