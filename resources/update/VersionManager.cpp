@@ -79,7 +79,7 @@ void deleteOldCopies(FileTime start) {
         const Copy copy(path.substr(folder.size()));
         const auto found = latest.find(copy.name);
         if (found == latest.end() || copy.version <= 0) continue;
-        if (copy.version < found->second || (copy.isRest && lastWriteTime(path) < start)) deleteFile(path);
+        if (copy.isRest ? lastWriteTime(path) < start : copy.version < found->second) deleteFile(path);
       } catch (const IoError& e) {
         LDebug::Warning("清理无用px文件 ", e.what());
       }

@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "core/config/BuildConfig.h"
 #include "core/config/DataConfig.h"
 #include "core/config/StartConfig.h"
@@ -93,6 +95,11 @@ TEST_F(Update, FromOneVersionToTheNext) {
   replaceFile(downloaded("text/res2000_v1.px"), packed("one"));
   const std::string builtIn = downloaded("bytes/resinfo_v0.bytes");
   replaceFile(builtIn, "");
+  // A package of the installation is being unpacked; what an earlier run has left of one goes.
+  const std::string unpacked = downloaded("text/res2000_v1.px.0a.unpack"),
+                    left = downloaded("text/res2000_v1.px.0b.unpack");
+  replaceFile(unpacked, ""), replaceFile(left, "");
+  std::filesystem::last_write_time(left, std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
   const ResourcePtr held = load(2000);
   ASSERT_TRUE(soon([&] { return held->IsLoaded(); }));
   EXPECT_EQ(static_cast<TextResource&>(*held).text, "one");
@@ -120,11 +127,13 @@ TEST_F(Update, FromOneVersionToTheNext) {
   EXPECT_TRUE(soon([&] { return !fileExists(downloaded("text/res2000_v1.px")); }));
   EXPECT_TRUE(fileExists(builtIn));
   EXPECT_TRUE(soon([&] { return listFiles(ResInfo::s_writablePath, "*.zip").empty(); }));
+  EXPECT_TRUE(soon([&] { return !fileExists(left); }));
   resources.UnLoadResource(held);
 
   server.serve("/version_list_a_2.txt", VersionListLine(1, 2, UpdateSums({{}})));
   EXPECT_EQ(check(), "no need 2");
   EXPECT_EQ(update(), "error 最新版本,无需更新! the newest version! ");
+  EXPECT_TRUE(fileExists(unpacked));
 
   // The deep repair goes back to what was installed and comes to the same.
   publish("a", 1, 2,
