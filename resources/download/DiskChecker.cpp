@@ -15,9 +15,7 @@ constexpr int32_t kClearedPerFrame = 5;  // resources
 
 DiskChecker::DiskChecker()
     : m_LruDataMgr(ResInfo::s_writablePath + "download/lru_file.bytes"),
-      m_MaxDiskSize(GlobalConfig::s_MiniMaxDiskSize) {
-  m_LruDataMgr.Load();
-}
+      m_MaxDiskSize(GlobalConfig::s_MiniMaxDiskSize) {}
 
 void DiskChecker::Check(const ResInfo& row) {
   if (!m_LruDataMgr.IsLoadReady()) return;

@@ -90,6 +90,7 @@ void FileLruDataManager::write(const std::string& path, Index& index) {
 }
 
 void FileLruDataManager::Update() {
+  if (!std::exchange(m_asked, true)) return Load();  // not earlier: the workers start last
   if (!m_changed || std::exchange(m_index->saving, true)) return;
   takeImage();
   ThreadPoolSingleton::Inst()->QueueWorkItem([path = m_strFilePath, index = m_index] { write(path, *index); },

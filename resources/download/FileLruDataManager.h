@@ -30,8 +30,7 @@ class FileLruDataManager {
 
   explicit FileLruDataManager(std::string path);
 
-  void Load();
-  // Until then it knows nothing, and hands out nothing.
+  // Until its file is read it knows nothing, and hands out nothing.
   bool IsLoadReady() const { return m_index->ready; }
   int64_t GetTotalSize() const { return m_index->totalSize; }
 
@@ -46,7 +45,7 @@ class FileLruDataManager {
   bool AskForClearCache();
   std::vector<FileVersionData> GetClearCacheList(int32_t limit);
 
-  // Each frame: writes changes beside the game.
+  // Each frame: reads its file, and then writes changes, beside the game.
   void Update();
   // Writes them in this call.
   void Save();
@@ -65,6 +64,7 @@ class FileLruDataManager {
     std::mutex file;
     Bytes unsaved;  // what the file is to hold; empty once it does
   };
+  void Load();
   static void read(const std::string& path, Index& index);
   static void write(const std::string& path, Index& index);
   void takeImage();
@@ -73,7 +73,7 @@ class FileLruDataManager {
   const uint32_t m_uStartSecond;                               // since 1970, when the engine's time was 0
   std::shared_ptr<Index> m_index = std::make_shared<Index>();  // a worker fills it until it is ready
   Files m_mapClearCache;
-  bool m_bIsClearCache = false, m_changed = false;
+  bool m_bIsClearCache = false, m_changed = false, m_asked = false;
 };
 
 }  // namespace client

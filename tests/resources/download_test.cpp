@@ -445,7 +445,10 @@ TEST_F(Download, OldCopiesMakeRoom) {
     }
   }
   index.SaveTo(downloaded("download/lru_file.bytes"));
+  pool.UnInitSingleton();
   begin();
+  pool.InitSingleton();  // last, as in the client
+  managers.OnFrame();
   untilDiskRests();  // the index is read
   // The least recently used version of it goes, and what makes room.
   EXPECT_EQ(textOf(2000), "new");
@@ -466,6 +469,7 @@ TEST_F(Download, OldCopiesMakeRoom) {
   // A damaged one is replaced, used or not.
   replaceFile(downloaded("download/lru_file.bytes"), "damaged");
   begin();
+  managers.OnFrame();
   untilDiskRests();
   end();
   EXPECT_EQ(fileSize(downloaded("download/lru_file.bytes")), 13);
