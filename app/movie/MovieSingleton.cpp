@@ -15,6 +15,7 @@
 #include "platform/io/safe_path.h"
 #include "platform/object/clone.h"
 #include "resources/ResourceSingleton.h"
+#include "resources/ResourceSource.h"
 #include "resources/tables/ResInfo.h"
 #include "ui/views/UIResFacade.h"
 
@@ -53,7 +54,8 @@ MovieFile fileOf(const std::string& name) {
   const ResInfoPtr row = rowOf(name);
   if (row) takeDownload(*row, copy);
   if (fileExists(copy)) return {copy, true};
-  if (BuildConfig::isMicroend) return {row ? serverUrl(*row) : "", true};
+  if (BuildConfig::isMicroend || (row && !ResourceSource::Inst().IsFirstRes(*row)))
+    return {row ? serverUrl(*row) : "", true};
   return {"movie/" + name + ".mp4", false};
 }
 

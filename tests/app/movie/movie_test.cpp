@@ -3,6 +3,7 @@
 #include "core/streams/KerrowStream.h"
 #include "objects/tables/FeatureCsv.h"
 #include "platform/object/find.h"
+#include "resources/ResourceSource.h"
 #include "tests/app/stage_world.h"
 #include "tests/local_server.h"
 #include "tests/platform/media/made_files.h"
@@ -148,6 +149,23 @@ TEST_F(Movies, AMicroClientPlaysFromItsServer) {
   EXPECT_TRUE(eventually([] { return !view() || view()->_player->texture(); }) && view());
   EXPECT_EQ(told(1), "seen");
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Movies, OneThatWasNotInstalledPlaysFromTheServer) {
+  struct NotInstalled : ResourceSource {
+    bool HelpMe(const ResourcePtr&) override { return false; }
+    bool IsFirstRes(const ResInfo&) override { return false; }
+  };
+  LocalServer server;
+  BuildConfig::CdnUrl = server.url("");
+  addRows();
+  server.serve("/StreamingAssets/movie/intro_v3.mp4", std::string(ByteView(mp4()).text()));
+  ResourceSource::SetInst(std::make_unique<NotInstalled>());
+  run("movies.PlayVideo('intro', tell 'seen', true, false)");
+  ResourceSource::SetInst(nullptr);
+  EXPECT_TRUE(eventually([] { return !view() || view()->_player->texture(); }) && view());
+  EXPECT_EQ(told(1), "seen");
+  EXPECT_EQ(server.requests().size(), 1u);
 }
 
 TEST_F(Movies, ASkinsMovieIsFetchedAndShownIfItsViewIsStillThere) {
