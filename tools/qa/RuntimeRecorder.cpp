@@ -3,13 +3,13 @@
 #include <optional>
 
 #include "core/LDebug.h"
+#include "platform/app/paths.h"
 #include "platform/app/time.h"
 #include "platform/app/wall_clock.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
 #include "platform/registry/registry.h"
-#include "resources/tables/ResInfo.h"
 
 namespace client {
 namespace {
@@ -27,7 +27,8 @@ std::string timed(const std::string& text) { return "time=" + toText(float(gameT
 void SaveLogToFile(const std::string& content) {
   std::string stamp;
   for (const char* part : {"yyyy", "MM", "dd", "HH", "mm", "ss"}) stamp += toText(*parseInt32(timeText(part)));
-  const std::string path = ResInfo::s_writablePath + "runtime_record_" + stamp + ".txt";
+  // The engine names this folder, too, but a start may end before it is there.
+  const std::string path = persistentFolder() + "/runtime_record_" + stamp + ".txt";
   logInfo("runtime log path = " + path);
   replaceFile(path, content);
 }
