@@ -227,12 +227,13 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
        {std::tuple("installation/scenes/terrace/terrace.scene.json", R"("FX.EffectMake.CameraRotation")",
                    R"("FX.Effect.Spread", "fields": {"shader": "@varnel/filter/spread"})"),
         {"views/parts/backdrop.view.json", R"("mTexture")",
-         R"("mShader": "@Unlit/Transparent Colored Add", "mTexture")"}}) {
+         R"("mShader": "@Unlit/Transparent Colored Add", "mTexture")"},
+        {"views/parts/backdrop.view.json", R"("UITexture")", R"("MonoParams": {"p_int": 5}, "UITexture")"}}) {
     const std::string source = readText(joinPath(content, file));
     ASSERT_TRUE(has(source, old)) << file;
     replaceFile(joinPath(content, file), replaceAll(source, old, text));
   }
-  EXPECT_NO_THROW(pack()) << "the client's own shaders are known";
+  EXPECT_NO_THROW(pack()) << "the client's own shaders and components are known";
 }
 
 TEST_F(DemoWorld, SpreadsheetsMaySaveTablesTheirWay) {
