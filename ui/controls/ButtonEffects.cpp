@@ -33,10 +33,10 @@ void UIButtonEffect::describe(ClassOf<UIButtonEffect>& c) {
   c.name(INTERACTION "UIButtonEffect").base<StreamDataBehaviour>();
   c.open("tweenTarget", &E::tweenTarget).open("hover", &E::hover).open("pressed", &E::pressed);
   c.open("duration", &E::duration);
-  copiesKnow(c, &E::mStarted, &E::mRest);
+  copiesKnow(c, &E::mStarted, &E::mIsCopy, &E::mRest);
 }
 
-void UIButtonEffect::onStarted() {
+void UIButtonEffect::start() {
   if (std::exchange(mStarted, true)) return;
   if (!tweenTarget) tweenTarget = &transform();
   mRest = heading().value_or(shown());
@@ -54,7 +54,7 @@ void UIButtonEffect::onDisabled() {
 
 bool UIButtonEffect::isReady() {
   if (!enabled()) return false;
-  onStarted();
+  start();
   if (!tweenTarget) return false;
   noteRest();
   return true;
@@ -103,7 +103,7 @@ UIButtonEffect::Tween& UIButtonScale::tweenTo(float seconds, Vec3 scale) {
 }
 
 TweenScale& UIButtonScale::Begin(float seconds, Vec3 scale) {
-  onStarted();
+  start();
   return static_cast<TweenScale&>(begin(seconds, scale));
 }
 

@@ -24,9 +24,12 @@ class UIButtonEffect : public StreamDataBehaviour {
   Vec3 hover, pressed;  // relative to the rest
   float duration = 0.2f;
 
-  // The copy of a pressed one begins at rest; that it notes anew, as it may have been given another.
-  void onCreated() override { onDisabled(), mStarted = false; }
-  void onStarted() override;
+  // The copy of a pressed one begins at rest. That it notes anew, and only when it is touched: it may have been given
+  // another, and have popped in.
+  void onCreated() override { onDisabled(), mIsCopy |= std::exchange(mStarted, false); }
+  void onStarted() override {
+    if (!mIsCopy) start();
+  }
   void onDisabled() override;
   static void describe(ClassOf<UIButtonEffect>& c);
 
@@ -34,6 +37,7 @@ class UIButtonEffect : public StreamDataBehaviour {
   using Tween = TweenOf<Vec3>;
 
   UIButtonEffect(Vec3 hover, Vec3 pressed) : hover(hover), pressed(pressed) {}
+  void start();  // notes the rest, once
   // Starts it if need be, and notes the rest. False while it is disabled, and when the target is gone.
   bool isReady();
   // How the target rests: as others have left it or are sending it. It is noted anew before each move.
@@ -59,7 +63,7 @@ class UIButtonEffect : public StreamDataBehaviour {
   Tween* held() const;
 
   Vec3 mRest;
-  bool mStarted = false;
+  bool mStarted = false, mIsCopy = false;
 };
 
 // Even the shortest tap is shown whole: the way back begins only when the way there is over.
@@ -83,7 +87,8 @@ class UIButtonScale : public UIButtonEffect {
   std::vector<Tween*> tweens() const override;
   Tween& tweenTo(float seconds, Vec3 scale) override;
   bool alike(Vec3 a, Vec3 b) const override;
-  bool keepsItsRest() const override { return rest().x != 0 && rest().y != 0; }  // else it has yet to pop in
+  // One that nobody could touch has yet to pop in.
+  bool keepsItsRest() const override { return std::abs(rest().x) > 0.1f && std::abs(rest().y) > 0.1f; }
   void enter(Phase phase, float seconds, Vec3 scale);
   Vec3 restingScale();
 

@@ -224,7 +224,7 @@ TEST_F(Buttons, AnEffectComesBackToWhereOthersHaveLeftItsTarget) {
 }
 
 TEST_F(Buttons, WhatPopsInLaterOrIsASmallerCopyKeepsItsSizeWhenItIsTapped) {
-  go.transform().setLocalScale({1, 0, 1});
+  go.transform().setLocalScale({1, 0.01f, 1});
   go.add<UIButtonScale>();
   frames();
   go.transform().setLocalScale(Vec3(1));
@@ -233,8 +233,9 @@ TEST_F(Buttons, WhatPopsInLaterOrIsASmallerCopyKeepsItsSizeWhenItIsTapped) {
   EXPECT_EQ(go.transform().localScale(), Vec3(1));
   Transform& copy = clone(go, &root.transform())->transform();
   copy.setLocalPosition({200, 0, 0});
-  copy.setLocalScale(Vec3(0.5f));
+  copy.setLocalScale(Vec3(0.2f));
   frames();
+  copy.setLocalScale(Vec3(0.5f));
   tap({200, 0});
   wait(0.6f);
   EXPECT_EQ(copy.localScale(), Vec3(0.5f));
