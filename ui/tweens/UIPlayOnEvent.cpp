@@ -102,17 +102,28 @@ void UIPlayTween::Play(bool forward) {
   std::vector<Ref<UITweener>> tweens;
   for (UITweener* tween : all)
     if (tween->tweenGroup == tweenGroup) tweens.push_back(tween);
-  mTweens = tweens;
   mWatching = !all.empty();
   if (all.empty() && disableWhenFinished != eDisableCondition::eDoNotDisable) go->setActive(false);
 
   // Counted beforehand: one that is at its end already finishes within its Play.
   mActive = int32_t(tweens.size());
   if (playDirection == eDirection::eReverse) forward = !forward;
+  const bool toggles = playDirection == eDirection::eToggle;
+  const std::vector<Ref<UITweener>> before = std::exchange(mTweens, tweens);
+  // What was hidden since the last play stands where the others will, for when it is shown again.
+  for (const Ref<UITweener>& tween : before) {
+    if (!tween || tween->object().activeInHierarchy() || tween->style != eUITweenerStyle::eOnce) continue;
+    const bool turnsOut = tween->enabled() ? tween->direction() == eDirection::eReverse : tween->tweenFactor() <= 0;
+    const bool isOut = toggles ? turnsOut : forward;
+    tween->Rewind(isOut);
+    tween->setTweenFactor(isOut);
+    tween->Sample(isOut, true);
+    tween->setEnabled(false);
+    mTweens.push_back(tween);
+  }
   const EventCallback finished = bind<&UIPlayTween::OnFinished>(this);
   for (const Ref<UITweener>& tween : tweens) {
     if (!tween) continue;
-    const bool toggles = playDirection == eDirection::eToggle;
     if (!toggles && (resetOnPlay || (resetIfDisabled && !tween->enabled()))) tween->Rewind(forward);
     // Only an end on this way is one of this play: another may turn the tween round.
     const EventDelegate::Entry end = EventDelegate::AddCallShot(tween->onFinished, finished, 0, true);

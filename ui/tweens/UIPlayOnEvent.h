@@ -2,6 +2,7 @@
 //
 //   "UIPlayTween": {"tweenTarget": "#drawer", "trigger": "eOnClick", "playDirection": "eToggle"}
 //
+// Buttons take the group 0 for their own looks: what is played together with them needs another `tweenGroup`.
 // With the trigger eNonAuto only a call plays them. While they are disabled no event does.
 #pragma once
 

@@ -88,7 +88,7 @@ void UITweener::Play(bool forward) {
 }
 
 void UITweener::Toggle() {
-  mForward = mFactor <= 0 || amountPerDelta() < 0;
+  mForward = !mForward || (mFactor <= 0 && !mStarted);  // one that still waits turns round, too
   setEnabled(true);
 }
 

@@ -193,6 +193,42 @@ TEST_F(Tweens, AGroupFinishesOnceWithItsLastTween) {
   EXPECT_EQ(finished, 3);
 }
 
+TEST_F(Tweens, AMenuFoldsTogetherAfterAQuickTapAndWithWhatWasHiddenMeanwhile) {
+  std::vector<SceneObject*> icons;
+  for (int i = 0; i < 3; ++i) {
+    icons.push_back(&PlumeTools::AddChildStepLayer(&thing));
+    auto& slide = icons.back()->add<TweenPosition>();
+    slide.setEnabled(false);
+    slide.to = {100, 0, 0}, slide.duration = 0.1f, slide.delay = 0.2f * float(i);
+  }
+  auto& play = box("button", {0, 200}).add<UIPlayTween>();
+  play.tweenTarget = &thing, play.includeChildren = true;
+  const auto places = [&] {
+    wait(0.8f);
+    std::string all;
+    for (const SceneObject* icon : icons) all += std::to_string(int(icon->transform().localPosition().x)) + " ";
+    return all;
+  };
+  for (const auto direction : {eDirection::eToggle, eDirection::eForward}) {
+    play.playDirection = direction;
+    play.Play(true);
+    wait(0.25f);
+    play.Play(false);
+    EXPECT_EQ(places(), "0 0 0 ");
+    play.Play(true);
+    EXPECT_EQ(places(), "100 100 100 ");
+    icons[1]->setActive(false);
+    play.Play(false);
+    wait(0.8f);
+    icons[1]->setActive(true);
+    EXPECT_EQ(places(), "0 0 0 ");
+    play.Play(true);
+    EXPECT_EQ(places(), "100 100 100 ");
+    play.Play(false);
+    EXPECT_EQ(places(), "0 0 0 ");
+  }
+}
+
 TEST_F(Tweens, AnEndIsToldByWhoHasPlayedThatWayAlsoWithinAnother) {
   resting<TweenPosition>(0.5f);
   SceneObject& lamp = box("lamp", {0, -200});
