@@ -2,6 +2,7 @@
 // cut into stages, each with its own share of the length.
 //
 //   slider.SetStageNum({100}, {0.5, 0.5}, 1000);   // the first 100 take half of it
+//   slider.F_SetValueEx(0, 0);                     // or the first growth begins at the length that the view gives it
 //   slider.F_SetValue(50, 500);
 #pragma once
 
