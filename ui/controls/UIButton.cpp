@@ -69,6 +69,10 @@ void UIButton::setNormalSprite(const std::string& name) {
   if (shows || mState == eNormal) SetSpriteStr(name);
 }
 
+void UIButton::noteNormalSprite() {
+  if (mInitDone && mSprite) mNormalSprite = mSprite->spriteName();
+}
+
 Sprite* UIButton::normalSprite2D() {
   CacheDefaultColor();
   return mNormalSprite2D.get();

@@ -34,6 +34,8 @@ class UIButton : public UIButtonColor {
 
   std::string normalSprite();
   void setNormalSprite(const std::string& name);
+  // The picture that the target has been given is the normal one from now on.
+  void noteNormalSprite();
   Sprite* normalSprite2D();
   void setNormalSprite2D(Sprite* sprite);
   // Show a picture until the next state.

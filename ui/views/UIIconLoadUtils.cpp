@@ -8,6 +8,7 @@
 #include "platform/base/text.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
+#include "ui/controls/UIButton.h"
 #include "ui/sprites/UIAtlas.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/views/UIResFacade.h"
@@ -80,6 +81,8 @@ bool UIIconLoadUtils::SetSprite(const Wish& wish, const std::vector<std::string>
     }
     shown->setAtlas(atlas);
     shown->setSpriteName(wish.name);
+    for (UIButton* button : shown->object().getAllInParent<UIButton>(true))
+      if (button->tweenTarget == shown->owner()) button->noteNormalSprite();
     if (wish.adjustSize) shown->MakePixelPerfect();
     return true;
   }

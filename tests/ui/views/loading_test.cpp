@@ -4,6 +4,7 @@
 #include "platform/io/thread.h"
 #include "tests/rounds.h"
 #include "tests/ui/views/view_world.h"
+#include "ui/controls/UIButton.h"
 #include "ui/language/LanguageSingleton.h"
 #include "ui/language/Localization.h"
 #include "ui/sprites/UISprite.h"
@@ -296,6 +297,16 @@ TEST_F(Loading, AnIconWaitsForItsAtlasWhenAViewHasBroughtAnother) {
   open("armed", "armed");
   run("armed.icon:showItem 'gourd'");
   EXPECT_TRUE(waitFor("armed.icon:spriteName() == 'gourd'"));
+}
+
+TEST_F(Loading, AnIconStaysOnAButtonThatIsTapped) {
+  auto& button = UIResFacade::GetObjByFindIdAndComponentID(open("card", "card"), 1)->add<UIButton>();
+  button.tweenTarget = button.owner();
+  frame();
+  run("card.frame:showItem 'gourd'");
+  ASSERT_TRUE(waitFor("card.frame:spriteName() == 'gourd'"));
+  for (const eState state : {eState::ePressed, eState::eNormal}) button.SetState(state, true);
+  EXPECT_EQ(value("card.frame:spriteName()"), "gourd");
 }
 
 TEST_F(Loading, AnIconThatComesLateCoversNoNewerPicture) {
