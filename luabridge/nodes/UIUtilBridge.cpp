@@ -276,7 +276,9 @@ void describeMoving(LuaClass<U>& c) {
 void BindActiveAndChangeParent(FoundNode node, FoundNode parent, bool isResetPos) {
   const Transform* old = node->transform().parent();
   if (!old) throw NullReference(node->name() + " has no parent to follow");
-  auto& binder = old->object().findOrAdd<UIActiveBinderComponent>();
+  const auto all = old->object().getAll<UIActiveBinderComponent>();
+  const auto own = std::ranges::find_if(all, [&](const auto* b) { return !b->target || b->target == node.object; });
+  auto& binder = own != all.end() ? **own : old->object().add<UIActiveBinderComponent>();
   UIUtilsFacade::SetGameObjectParent(*node, *parent, isResetPos);
   binder.SetTarget(node.object);
   node->findOrAdd<UIActiveBinderComponentRef>().binder = &binder;

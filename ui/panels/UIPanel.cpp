@@ -14,6 +14,7 @@
 #include "ui/panels/UICaches.h"
 #include "ui/panels/UIDrawCall.h"
 #include "ui/panels/UIMergerDrawCall.h"
+#include "ui/panels/UIRoot.h"
 #include "ui/panels/UIWidget.h"
 
 namespace client {
@@ -246,7 +247,8 @@ void UIPanel::UpdateWidgets(int32_t frame, bool hasMoved) {
 
 void UIPanel::UpdateDrawCalls(int32_t sortOrder) {
   mDCSortOrder = sortOrder;
-  const Vec2 screen = PlumeTools::GetScreenSize();
+  // In the interface's units, which may be more than the pixels of a small window.
+  const Vec2 screen = PlumeTools::GetScreenSize() * (root() ? std::max(root()->pixelSizeAdjustment(), 1.f) : 1);
   drawCallClipRange = hasClipping() ? finalClipRegion() * Vec4(1, 1, 0.5f, 0.5f) : Vec4(0.0f);
   if (drawCallClipRange.z == 0) drawCallClipRange.z = screen.x / 2;
   if (drawCallClipRange.w == 0) drawCallClipRange.w = screen.y / 2;

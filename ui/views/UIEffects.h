@@ -89,6 +89,8 @@ class UIEffectSortOrderBind : public Component {
 // On the former parent of an object that was moved elsewhere: shows, hides and destroys it with itself.
 class UIActiveBinderComponent : public Component {
  public:
+  Ref<SceneObject> target;
+
   // Whenever it is shown, the target is put as far from this object as it is now.
   void SetTarget(SceneObject* go);
   // False keeps the target hidden.
@@ -102,7 +104,6 @@ class UIActiveBinderComponent : public Component {
  private:
   void placeTarget(bool active);
 
-  Ref<SceneObject> target;
   Vec3 offsetPos;
   bool value = true;
 };

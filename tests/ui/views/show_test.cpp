@@ -419,8 +419,8 @@ TEST_F(Showing, ABlockerCoversTheScreenWhileItsWindowMovesAndGrows) {
 }
 
 TEST_F(Showing, AClickAnywhereIsToldOnce) {
-  run("taps = 0");
-  open("a", "plain", "layer = 'Alert', onTapBeside = function() taps = taps + 1 end");
+  const std::string callback = value("CallBacks.add(function() taps = (taps or 0) + 1 end)");
+  show.OpenView(1, open("a", "plain"), {.layerType = UIShowFacade::Alert}, std::stoi(callback));
   auto& catcher = *node("photohidelayer/alertlayer/eventLayer").object().get<UIEventListener>();
   catcher.OnPress(true);
   ASSERT_TRUE(catcher.object().active());
@@ -429,6 +429,31 @@ TEST_F(Showing, AClickAnywhereIsToldOnce) {
   frame();
   EXPECT_EQ(value("taps"), "1");
   EXPECT_FALSE(catcher.object().active());
+}
+
+TEST_F(Showing, AHiddenViewLeavesTheBackKeyToTheOneBelow) {
+  for (const std::string name : {"a", "b"})
+    open(name, "plain", "mask = true, onBack = function() back = '" + name + "' end");
+  run("View.hide(b) View.back()");
+  EXPECT_EQ(value("back, View.isWindowOpen()"), "a true");
+  run("View.hide(a)");
+  EXPECT_EQ(value("View.back(), View.isWindowOpen()"), "false false");
+  run("View.show(a) View.show(b) View.back()");
+  EXPECT_EQ(value("back"), "b");
+}
+
+TEST_F(Showing, AllThatWasMovedOutOfAPartEndsWithItsView) {
+  open("a", "card");
+  const Transform& hall = UIResFacade::GetObjByFindId(open("b", "plain"))->transform();
+  const int own = hall.childCount();
+  run("for _, part in ipairs {a.row.icon, a.row.text} do "
+      "util.BindActiveAndChangeParent(a.findId, part.id, b.findId, 0, false) end");
+  EXPECT_EQ(hall.childCount(), own + 2);
+  run("a.row:SetActive(false)");
+  for (const int i : {0, 1}) EXPECT_FALSE(hall.child(own + i).object().active());
+  run("View.close(a)");
+  frame();
+  EXPECT_EQ(hall.childCount(), own);
 }
 
 TEST_F(Showing, TheRootAndABlockerFollowTheScreen) {
@@ -480,6 +505,8 @@ TEST_F(Showing, PanelsArePlacedByRules) {
     setResolution(1280 * percent / 100, 720 * percent / 100, false);
     EXPECT_EQ(UIUtilsFacade::UIPanelLayout(panel.transform(), eUIPositionFacadeType::eRightTop, 10, 20, true, false),
               Vec3(-10, -20, 0));
+    frame();
+    EXPECT_EQ(panel.drawCallClipRange, Vec4(0, 0, 640, 360) * std::max(1.f, float(percent) / 100));
   }
 }
 

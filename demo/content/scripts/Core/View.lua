@@ -144,7 +144,6 @@ end
 --   mask        true, or how dark: it dims what lies below
 --   fullScreen  the furniture slides out while it is open, and the view itself slides and fades
 --   x, y        its place, from the screen's middle
---   onTapBeside a function for the next tap that misses it; for the layer 'Alert'
 --   onBack      what the back key does while it is the latest view with such a function; false: the one before decides
 function View.open(name, options, opened)
   View.load(name, function(findId)
@@ -155,13 +154,13 @@ function View.open(name, options, opened)
       view._instance.fades, view._instance.dims = full, mask
       show.OpenView(findId, findId, show[options.layer or 'MainUI'], 0, options.x or 0, options.y or 0, true,
                     mask and true or false, options.direction or 'Default', full, false, true, true, full, mask or 0, -1,
-                    options.onTapBeside and helpers.callback(view, options.onTapBeside) or 0, false)
+                    0, false)
       -- As fast as the dimmer comes.
       if mask and not full then
         bridges.TweenAlphaBridge.Begin(findId, 0, 0, 0, 0, 0)  -- at once, or its first frame would show all of it
         bridges.TweenAlphaBridge.Begin(findId, 0, 0.1, 0, 1, 0)
       end
-      view._instance.catchesTaps, view._instance.onBack = options.onTapBeside, options.onBack
+      view._instance.onBack = options.onBack
       if options.onBack then table.insert(closable, view._instance) end
     end
     if opened then opened(view) end
@@ -183,7 +182,6 @@ function View.close(view)
   for i = #closable, 1, -1 do
     if closable[i] == instance then table.remove(closable, i) end
   end
-  if instance.catchesTaps then show.CancelAlertClick() end
   show.CloseView(view.findId, false, false)
   if not instance.fades then destroy(view.findId) end
 end
@@ -191,7 +189,7 @@ end
 -- False when no view wants the back key.
 function View.back()
   for i = #closable, 1, -1 do
-    if closable[i].onBack() ~= false then return true end
+    if not closable[i].hidden and closable[i].onBack() ~= false then return true end
   end
   return false
 end
@@ -199,13 +197,20 @@ end
 -- Whether one of them dims what lies below, and so has the player's attention.
 function View.isWindowOpen()
   for _, view in pairs(open) do
-    if view._instance.dims and not view._instance.closed then return true end
+    local instance = view._instance
+    if instance.dims and not instance.closed and not instance.hidden then return true end
   end
   return false
 end
 
-function View.hide(view) show.HideView(view.findId) end
-function View.show(view) show.ReShowView(view.findId, false) end
+function View.hide(view)
+  view._instance.hidden = true
+  show.HideView(view.findId)
+end
+function View.show(view)
+  view._instance.hidden = false
+  show.ReShowView(view.findId, false)
+end
 
 -- A message above everything; `item` is a picture for it. A tap on its button or beside it closes it.
 function View.alert(title, message, item, closed)
@@ -214,12 +219,13 @@ function View.alert(title, message, item, closed)
     View.close(view)
     if closed then closed() end
   end
-  View.open('alert', {layer = 'Alert', mask = true, onTapBeside = close, onBack = close}, function(opened)
+  View.open('alert', {layer = 'Alert', mask = true, onBack = close}, function(opened)
     view = opened
     if not view then return closed and closed() end
     view.title.text, view.message.text = title, message
     if item then view.icon:showItem(item) end
     view.ok:onClick(close)
+    view.beside:onClick(close)
   end)
 end
 
