@@ -156,12 +156,11 @@ void ParticleSystem::advance(float seconds) {
   if (main.scalingMode == ParticleScaling::Shape) frame.shapeScale = glm::abs(at.worldScale());
   if (main.simulationSpace == ParticleSpace::World) {
     frame.fromLocal = Mat3(turn[0] * scale.x, turn[1] * scale.y, turn[2] * scale.z);
-    frame.fromWorld = Mat3(scale.y);  // an effect of twice the size looks the same, also as it falls
+    frame.fromWorld = Mat3(std::fabs(scale.y));  // an effect of twice the size looks the same, also as it falls
     frame.origin = at.position();
     frame.moved = way;
   } else {
-    const Vec3 sides = sidesOf(scale);  // a mirrored effect looks the same in a mirror, also as it falls
-    frame.fromWorld = glm::matrixCompMult(glm::transpose(turn), glm::outerProduct(sides, sides));
+    frame.fromWorld = glm::transpose(axes());
   }
 
   if (fresh_) {

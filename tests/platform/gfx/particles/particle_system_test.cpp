@@ -244,6 +244,26 @@ TEST_F(ParticleSystemTest, PlacesAndSpeeds) {
   }
 }
 
+TEST_F(ParticleSystemTest, WhatFallsGoesDownHoweverItIsMirrored) {
+  for (int axes = 0; axes < 8; ++axes)
+    for (const ParticleSpace space : {ParticleSpace::Local, ParticleSpace::World})
+      for (const bool itself : {true, false}) {
+        SCOPED_TRACE("axes " + std::to_string(axes) + " space " + std::to_string(int(space)) +
+                     (itself ? " of its own scale" : " of its parent's"));
+        const Vec3 scale(axes & 1 ? -1 : 1, axes & 2 ? -1 : 1, axes & 4 ? -1 : 1);
+        ParticleSystem& s = add();
+        s.main.simulationSpace = space;
+        s.main.gravityModifier = 1;
+        hangBelow(itself ? Vec3(1) : scale, s);
+        s.transform().setLocalEuler({-90, 30, 20});
+        if (itself) s.transform().setLocalScale(scale);
+        run(s, 0.5f);
+        ASSERT_FALSE(s.particles().empty());
+        const Vec3 velocity = Mat3(s.toWorld()) * s.particles()[0].velocity;
+        EXPECT_LT(glm::distance(velocity, {0, -9.81f * s.particles()[0].age, 0}), 0.06f);
+      }
+}
+
 TEST_F(ParticleSystemTest, ShapesEmitWhereTheySay) {
   const float tip = std::sin(30 * kDegreesToRadians);
   const struct {
