@@ -110,7 +110,8 @@ void AnimTransformKeyFrame::UpdateKey(Action& action, float dTime) const {
   value._postion += (to._postion - value._postion) * share;
   value._scale += (to._scale - value._scale) * share;
   if (track._type == eAnimKeyFrameType::eRotate) {
-    const Quat nearer = glm::dot(value._rotaion, to._rotaion) < 0 ? -to._rotaion : to._rotaion;
+    // The shorter way; half a turn, which is as long either way, goes as its keys count.
+    const Quat nearer = glm::dot(value._rotaion, to._rotaion) < -1e-4f ? -to._rotaion : to._rotaion;
     const float t = std::clamp(share, 0.f, 1.f);
     value._rotaion = normalized(value._rotaion * (1 - t) + nearer * t);
   }

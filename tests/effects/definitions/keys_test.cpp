@@ -92,6 +92,24 @@ TEST_F(Keys, AnElementsKeysCountFromWhereAndHowItsObjectWasMade) {
       glm::distance(object.transform().up(), quatFromEuler({0, 90, 0}) * quatFromEuler({30, 0, 40}) * Vec3(0, 1, 0)),
       1e-5);
 
+  // Half a turn goes the way that its keys count, however its figure stands.
+  for (const auto& [middle, end] : {std::pair(180, 360), {90, 180}, {-180, -360}, {180, 0}, {-180, 0}})
+    for (int heading = 0; heading < 360; heading += 7) {
+      keys.rotationFrame._keyFrames.clear();
+      for (const auto& [time, angle] : {std::pair(0, 0), {1, middle}, {2, end}})
+        keys.rotationFrame._keyFrames.emplace_back(float(time), Vec3(0, angle, 0));
+      FrameKeyLerpManager turning;
+      turning.InitLerp({0, heading, 0}, &keys, {}, Vec3(1));
+      turning.ObjectInit(object);
+      for (const int halfway : {middle / 2, (middle + end) / 2}) {
+        turning.Update(0.5f);
+        EXPECT_LT(glm::distance(object.transform().forward(), quatFromEuler({0, heading + halfway, 0}) * Vec3(0, 0, 1)),
+                  1e-3)
+            << middle << " " << end << " " << heading;
+        turning.Update(0.5f);
+      }
+    }
+
   KeyCurve curve(&keys);
   EXPECT_EQ(curve.first().x, 1);
   EXPECT_EQ(curve.advanceTo(0.25f).x, 0.75f);
