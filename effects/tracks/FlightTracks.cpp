@@ -31,6 +31,7 @@ FlightTypeElementTrack::FlightTypeElementTrack(const BIND_DOUBLE_OBJECT_ELEMENTD
 }
 
 void FlightTypeElementTrack::OnPrepareStart() {
+  m_src.last = m_dest.last = std::nullopt;
   const auto depend = [this](const TrackDisplay& display) {
     if (display.handle() == 0 && GlobalConfig::UseDevelop())
       logOnce(&display == m_src.display ? "fly to src object, but location uninput src displayObject handle!!"
@@ -274,6 +275,7 @@ bool Spline3DFlightElementTrack::FlyCurve(float dTime) {
 // --- Straight in 3D, to one target or through many
 
 bool Liner3DFlightElementTrack::launch(bool useDefaultRotation) {
+  m_offsetDest.reset();
   if (!CreatObject(GetSourceRot())) return false;
   if (ObjectWrapper* object = m_Obj.get(); object && useDefaultRotation)
     object->SetEuler(m_data._vDefalutRotate.x, m_data._vDefalutRotate.y, m_data._vDefalutRotate.z);

@@ -49,6 +49,7 @@ static void turnTo(DisplayObjectVx& display, float yaw) {
 void DisplayMoveTrack::takeOver() {
   s_movers.clear(*m_bound.get());
   s_movers.add(m_bound);
+  m_left.reset();
 }
 
 // A way that it is on, and a story, don't count: they move it in each frame.
@@ -233,7 +234,8 @@ bool ObjectRotateElementTrack::turn(float time) const {
 }
 
 void ObjectRotateElementTrack::OnDestroy(bool toTargetState) {
-  if (toTargetState && m_data.duration() != 0) turn(m_data.duration());
+  const bool endless = m_data._fEndTime >= ELEMENT_GLOBAL_DATA::MAX_TIME_VALUE;  // it stops where it has got to
+  if (toTargetState && m_data.duration() != 0 && !endless) turn(m_data.duration());
 }
 
 // --- Shaken by a hit

@@ -151,20 +151,36 @@ TEST_F(Tracks, OneCombineOfEveryType) {
   for (const auto& one : cases) {
     SCOPED_TRACE(one.type);
     types.insert(one.type);
-    ElementCombineLocation& wish = request(define(std::string(R"({"_fEndTime": 0.99, "_eType": ")") + one.type + "\"" +
-                                                  (*one.fields ? ", " : "") + one.fields + "}"));
-    const bool arrives = effects.GetElementCombineData(wish._uElementCombineID)->_listElement[0]->EndTimeIsInvalid();
-    wish._uDropItemHandleID = wish._uItemFlyHandleID = item;
-    wish._vDropItemPos = {4, 0, 0};
-    wish._uOthers = {item, dest};
-    wish._SrcSkillAnimEventEnd = {};
-    ASSERT_EQ(play(wish), 1u);
+    const auto combine = [&](const char* more) -> ElementCombineLocation& {
+      ElementCombineLocation& wish = request(define(std::string(R"({"_fEndTime": 0.99, "_eType": ")") + one.type + "\"" +
+                                                        (*one.fields ? ", " : "") + one.fields + "}",
+                                                    more));
+      wish._uDropItemHandleID = wish._uItemFlyHandleID = item;
+      wish._vDropItemPos = {4, 0, 0};
+      wish._uOthers = {item, dest};
+      wish._SrcSkillAnimEventEnd = {};
+      return wish;
+    };
+    ElementCombineLocation& once = combine("");
+    const bool arrives = effects.GetElementCombineData(once._uElementCombineID)->_listElement[0]->EndTimeIsInvalid();
+    ASSERT_EQ(play(once), 1u);
     EXPECT_EQ(hear(30), "");
     expectChanges(one.afterHalfASecond);
     EXPECT_EQ(hear(65), arrives ? "hit1 track1 end " : "track1 end ");
     expectChanges(one.atTheEnd);
     EXPECT_EQ(effects.ElCombineNums(), 0);
     putBack();
+
+    // Again and again it does the same, also to who was put back meanwhile.
+    const uint32_t repeated = play(combine(R"("_bRepeat": true,)"));
+    ASSERT_TRUE(runUntil([&] { return heard.ends_with("track1 "); }));
+    putBack();
+    run(30);
+    expectChanges(one.afterHalfASecond);
+    effects._DeleteElementCombine(repeated, true);
+    putBack();
+    EXPECT_TRUE(runUntil([&] { return changes().empty(); }));
+    heard.clear();
   }
   EXPECT_EQ(int32_t(types.size()), ElementType::kCount - 1);
   EXPECT_EQ(errors, std::vector<std::string>());
@@ -523,6 +539,29 @@ TEST_F(Tracks, OfTwoThatOverlapTheLastPutsThingsBack) {
   }
 }
 
+TEST_F(Tracks, WhoWhirlsUntilHeIsStoppedStaysAsHeIs) {
+  const uint32_t handle =
+      play(define(R"({"_eType": "eObjectRotate", "_fRotateSpeed": 0.5})", R"("_bForeverAlive": true,)"));
+  run(30);
+  expectChanges("src turns 18 tens");
+  effects._DeleteElementCombine(handle, true);
+  expectChanges("src turns 18 tens");
+}
+
+TEST_F(Tracks, EachMissileOfARepeatedRainHasATargetOfItsOwn) {
+  const uint32_t handle = play(define(R"({"_eType": "eLinerFly3D", "_sResName": "sparks", "_fSpeed": 60,
+      "_bRandomDest": true, "_vOffsetRandDest1": [-5, 0, 0], "_vOffsetRandDest2": [5, 0, 0], "_delayDestory": 0.1})",
+                                      R"("_bRepeat": true,)"));
+  std::set<float> targets;
+  for (int i = 0; i < 120; ++i) {
+    run();
+    for (const ObjectWrapper* missile : effectObjects())
+      if (const Vec3 pos = missile->GetPos(); pos.x == 10) targets.insert(pos.z);
+  }
+  EXPECT_GT(targets.size(), 3u);
+  effects._DeleteElementCombine(handle, false);
+}
+
 TEST_F(Tracks, AShortOneEndsNoLongerOne) {
   objects.picking().SetMVPObject(src);
   play(define(
@@ -736,6 +775,24 @@ TEST_F(Tracks, WhoGetsAnotherModelKeepsWhatIsAroundHim) {
     EXPECT_EQ(effectObjects().size(), 1u) << effect;
     effects._DeleteElementCombine(handle, true);
   }
+}
+
+TEST_F(Tracks, AMissileThatComesAgainBeginsWhereItsFigureIsByNow) {
+  const auto row = std::make_shared<DISPLAYCONFIG>(*DisplayConfigCsv::Table()->GetDisplayCSV(kHero));
+  row->_uID = kHero + 1;
+  tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(row);
+  const uint32_t handle =
+      play(define(R"({"_eType": "eFly", "_sResName": "sparks", "_fSpeed": 50})", R"("_bRepeat": true,)"));
+  run(5);
+  display(src).motion().SetPosXYZ(0, 0, 8);
+  display(src).m_dirty = true;  // the new model must load
+  display(src).ChangeDisplayID(row->_uID);
+  for (int i = 0; i < 30; ++i) effects.SingletonUpdate(0, 0.016f);  // the first one arrives meanwhile
+  EXPECT_TRUE(effectObjects().empty());
+  runUntilDisplaysAreThere();
+  ASSERT_TRUE(runUntil([&] { return !effectObjects().empty(); }));
+  EXPECT_GT(effectObjects()[0]->GetPos().z, 6);
+  effects._DeleteElementCombine(handle, true);
 }
 
 TEST_F(Tracks, NothingWaitsForAModelThatNeverComes) {
