@@ -12,7 +12,7 @@
 #include "platform/gfx/texture/texture.h"
 #include "platform/lua/bind.h"
 #include "platform/registry/registry.h"
-#include "resources/Resource.h"
+#include "resources/ResourceSingleton.h"
 #include "ui/sprites/UIAtlas.h"
 
 namespace client {
@@ -53,6 +53,8 @@ void loadAltas(SceneObject& go) {
       infos.emplace_back().SetInfo(key, *sprite, texture->width(), texture->height());
   }
   FloatStringEffectManager::Inst()->SetUIAtlas(infos, atlas->spriteMaterial(), eCombineType::eCT_ImageTrans);
+  // For good: a window may use the same atlas, and have it unloaded with its end.
+  ResourceSingleton::Inst()->GetResource(UIObjectSingleton::Inst()->GetUIResourceId("pre_fightword"));
 }
 
 std::shared_ptr<LostHpBridgeManager> lostHp;

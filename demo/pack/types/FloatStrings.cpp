@@ -27,6 +27,8 @@ static AnimationCurveData curveOf(const WrittenJson& written) {
     const auto number = [&](size_t i) { return float(key.parts[i].as(Json::Kind::Double).value.number()); };
     if (!curve._keyFrame.empty() && number(0) <= curve._keyFrame.back().time)
       throw key.wrong("a key must be later than the one before it");
+    // Before the first key clients take the value of the last one.
+    if (curve._keyFrame.empty() && number(0) > 0) curve._keyFrame.push_back({0, number(1)});
     curve._keyFrame.push_back({number(0), number(1)});
   }
   return curve;

@@ -43,6 +43,9 @@ return function()
   local loaded = false
   Numbers.load(function() loaded = true end)
   Tour.waitFor(function() return loaded and engine.GetLoadProgress(true) >= 1 and displays.IsShowing(maid) end)
+  -- A window may use their atlas, too, and let go of it.
+  luaBridge.manager.UIObjectBridgeManager.DestroyUIByName('pre_fightword', true)
+  common.ReflectCall('ResourceSingleton', 'UnLoadUnRefResource')
   Tour.sleep(1)
 
   displays.SetPos(bandit, X - 2, Z)
