@@ -188,6 +188,7 @@ bool MapStrategy3D::_CreateSceneEntity(int32_t index, bool show, SceneEntity& en
   }
   object->AddDestroyNotify(
       [this, &entity](EngineObject& ending) { _OnModelDestroy(entity, static_cast<ObjectWrapper&>(ending)); });
+  object->SetImportObjectWrapper(true);  // it has waited for its turn
   if (record.m_bNeedDelay) object->SetDelay(float(record.m_nDelayMin), float(record.m_nDelayMax));
   m_loading.push_back(&entity);
   ++m_nTotalEntity;

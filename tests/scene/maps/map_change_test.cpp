@@ -115,7 +115,7 @@ TEST_F(Maps, WhoLeapsAcrossOneFindsTheNewPlaceWhole) {
   ASSERT_TRUE(arrive());
   lookAt({200, 0, 8});
   run(3);
-  EXPECT_EQ(objects.GetStaticObjectsNums(), 1 + kTrees);  // with the far one
+  EXPECT_EQ(scene.GetActiveObjectCount(), 1 + kTrees);  // with the far one
 
   go(1);
   run(8);
