@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
 #include "objects/ObjectSingleton.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/transform.h"
@@ -53,6 +54,7 @@ bool MapStrategy3D::BuildTerrain(SceneCfgBase* sceneConfig) {
   m_listentitys = toEntities(file->m_entityList->GetListEntity(), file->m_staticInfoData->m_entityInfo, false);
   m_listFarEntitys = toEntities(file->m_farEntityList->GetListEntity(), file->m_staticInfoData->m_farEntityInfo, true);
   for (SceneEntity& entity : m_listFarEntitys) {
+    if (entity.m_qualityLevel > GlobalConfig::GetDeviceLevel()) continue;
     DynamicLoadControl::Update();  // nobody would ask again for one that has to wait
     _CreateSceneEntity(entity.m_index, true, entity);
   }

@@ -128,14 +128,15 @@ TEST_F(Maps, WhoLeapsAcrossOneFindsTheNewPlaceWhole) {
 
 TEST_F(Maps, TriggersAndQualityHideThings) {
   addMap(1, sample([](SceneCfg3D& f) {
-           f.m_staticInfoData->m_entityInfo[1].m_qualityLevel = 3;
+           StaticInfoList& infos = *f.m_staticInfoData;
+           infos.m_entityInfo[1].m_qualityLevel = infos.m_farEntityInfo[0].m_qualityLevel = 3;
            EventTriggerObject& show = f.m_eventTriggerData->m_areas[0].m_objects.emplace_back();
            show.m_modelIndex = 3;
            show.m_visibleState = EventTriggerObject::kShownInside;
          }));
   go(1);
   ASSERT_TRUE(arrive());
-  EXPECT_FALSE(shown("1_msm"));
+  EXPECT_FALSE(shown("1_msm") || shown("0_far"));
   for (const auto& [x, inside] : {std::pair(9, false), {11, true}, {12, true}, {13, false}}) {
     scene.SetFocus(float(x), 0, 11);
     run(3);
