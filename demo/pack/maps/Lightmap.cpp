@@ -106,7 +106,15 @@ class Baker {
         shading_.raise(first, corner(x, z + 1), last);
       }
     for (const Standing& one : scenery_.all())
-      for (const Prop::Part& part : one.prop->parts) castShadow(part.mesh, one);
+      if (!appears(one))
+        for (const Prop::Part& part : one.prop->parts) castShadow(part.mesh, one);
+  }
+
+  // Whether it is there only while somebody is near.
+  bool appears(const Standing& one) const {
+    return std::ranges::any_of(map_.triggers, [&](const MapSource::Trigger& trigger) {
+      return trigger.entity == one.name && trigger.action.m_visibleState == EventTriggerObject::kShownInside;
+    });
   }
 
   void castShadow(const StaticMeshData& mesh, const Standing& one) {

@@ -10,6 +10,7 @@
 #include "demo/pack/types/Types.h"
 #include "objects/engine/ObjectBaseInfo.h"
 #include "platform/base/geometry.h"
+#include "platform/base/random.h"
 #include "platform/gfx/render/camera.h"
 #include "scene/blocks/EntityBlocks.h"
 #include "scene/blocks/LightBlocks.h"
@@ -181,6 +182,8 @@ class SceneWriter {
     }
     for (const MergeGroups::Item& item : merges.items()) {
       const Entity entity = addEntity(item.first->model, item.bounds, item.first->far, nullptr);
+      const int32_t texture = merges.data->Find(item.kind, item.index)->m_textureIndex;
+      entity.record.m_uResID = merges.data->m_textures[size_t(texture)].m_textureID;
       entity.info.m_merged = true;
       entity.info.m_mergedGroup = item.kind;
       entity.info.m_mergedIndex = item.index;
@@ -282,18 +285,26 @@ class SceneWriter {
         plants.m_landLevel.push_back(std::min(map_.heightAt(Vec2(x, z)), map_.heightAt(Vec2(x, z) + 0.5f)));
     plants.m_meshvertices.assign(plants.m_landLevel.size(), {0, -1, 0});
 
-    plants.m_dTerrainDataVx = {picture.width, picture.height, map_.wind, 0.5f, map_.grasses};
+    // A blade stands as high as the ground at its cell's corner, so no cell is larger than a unit.
+    const glm::ivec2 pixels(picture.width, picture.height), parts = (map_.size + pixels - 1) / pixels,
+                                                            cells = pixels * parts;
+    plants.m_dTerrainDataVx = {cells.x, cells.y, map_.wind, 0.5f, map_.grasses};
     const TerrainGrid& grid = *file_.m_terrainBlockData;
+    RandomSequence dice;
+    const auto oneOf = [&](int count) { return int(dice.next() % uint32_t(count)); };
     for (DetailPrototypeVx& kind : plants.VDetails()) {
       kind.m_textureId = job_.numberOf(eResType::eTex, kind.m_textureName);
       const int channel = int(plants.m_vDetailMap.size());
-      DetailLayerMapVx& layer = plants.m_vDetailMap.emplace_back(picture.width, picture.height);
-      for (int x = 0; x < picture.width; ++x)
-        for (int y = 0; y < picture.height; ++y) {
-          const bool free = !covered_[grid.Cell((2 * x + 1) * grid.m_nW / (2 * picture.width),
-                                                (2 * y + 1) * grid.m_nH / (2 * picture.height))];
-          layer.m_vDetailMap.push_back(free ? (map_.grass.pixel(x, y, channel) + kForABlade / 2) / kForABlade : 0);
-        }
+      DetailLayerMapVx& layer = plants.m_vDetailMap.emplace_back(cells.x, cells.y);
+      layer.m_vDetailMap.resize(size_t(cells.x * cells.y));
+      for (int x = 0; x < pixels.x; ++x)
+        for (int y = 0; y < pixels.y; ++y)
+          for (int left = (map_.grass.pixel(x, y, channel) + kForABlade / 2) / kForABlade; left > 0; --left) {
+            const int i = x * parts.x + oneOf(parts.x), j = y * parts.y + oneOf(parts.y);
+            const size_t under =
+                grid.Cell((2 * i + 1) * grid.m_nW / (2 * cells.x), (2 * j + 1) * grid.m_nH / (2 * cells.y));
+            layer.m_vDetailMap[size_t(i * cells.y + j)] += !covered_[under];
+          }
     }
   }
 

@@ -7,6 +7,8 @@
 #include "platform/base/random.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/render/renderer.h"
+#include "platform/gfx/skin/bake.h"
+#include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/io/file.h"
 #include "platform/object/scene_object.h"
@@ -32,6 +34,8 @@ Prop::Part partOf(const Mesh& mesh, const Material& material, const Mat4& toMode
   out.m_normals.resize(out.m_vertices.size(), {0, 1, 0});
   out.m_uv = mesh.uvs(0);
   out.m_uv.resize(out.m_vertices.size());
+  const int main = propertyId("_MainTex");
+  for (Vec2& uv : out.m_uv) uv = uv * material.getTextureScale(main) + material.getTextureOffset(main);
   out.m_triangles = mesh.triangles();
   if (glm::determinant(Mat3(toModel)) < 0)  // mirrored nodes turn their triangles round
     for (size_t i = 0; i + 2 < out.m_triangles.size(); i += 3) std::swap(out.m_triangles[i], out.m_triangles[i + 1]);
@@ -44,12 +48,24 @@ Prop::Part partOf(const Mesh& mesh, const Material& material, const Mat4& toMode
   return part;
 }
 
-void addNode(Prop& prop, const Transform& node, int32_t parent) {
+// A figure is as it stands before it moves.
+void addSkin(Prop& prop, const SkinnedMeshRenderer& renderer) {
+  const Transform& node = renderer.transform();
+  const Ref<Mesh> shape = create<Mesh>();
+  bake(renderer, *shape);
+  prop.parts.push_back(
+      partOf(*shape, *renderer.sharedMaterial(), transformMatrix(node.position(), node.rotation(), Vec3(1))));
+  destroyNow(shape);
+}
+
+void addNode(Prop& prop, const Transform& node, int32_t parent, bool shown = true) {
   const auto* renderer = node.object().get<MeshRenderer>();
   const auto* filter = node.object().get<MeshFilter>();
   const Material* material = renderer ? renderer->sharedMaterial() : nullptr;
-  if (material && filter && filter->sharedMesh())
+  if (shown && material && filter && filter->sharedMesh())
     prop.parts.push_back(partOf(*filter->sharedMesh(), *material, node.localToWorld()));
+  if (const auto* skin = node.object().get<SkinnedMeshRenderer>(); shown && skin && skin->sharedMaterial())
+    addSkin(prop, *skin);
 
   const bool lit = material && material->hasProperty("_centerPos");
   const auto self = int32_t(prop.nodes.m_lightMapInfo.size());
@@ -57,11 +73,12 @@ void addNode(Prop& prop, const Transform& node, int32_t parent) {
   prop.nodes.m_lightMapInfo.back().m_sceneLightCheck = lit;
   prop.nodes.m_lightInfo.m_materialCount += lit;
   prop.nodes.m_lightInfo.m_use |= lit;
-  for (const Transform* child : node.children()) addNode(prop, *child, self);
+  for (const Transform* child : node.children()) addNode(prop, *child, self, shown && child->object().active());
 }
 
+constexpr float kChestHeight = 1.2f;
+
 void measure(Prop& prop) {
-  constexpr float kChestHeight = 1.2f;
   std::vector<Vec3> all, low;
   for (const Prop::Part& part : prop.parts)
     for (const Vec3& vertex : part.mesh.m_vertices) {
@@ -106,7 +123,7 @@ float Standing::glowAt(Vec2 place) const {
 
 bool Standing::covers(Vec2 place, float margin) const {
   if (block) return *block > 0 && glm::distance(place, at) <= *block * size + margin;
-  if (!prop->foot) return false;
+  if (!prop->foot || lift + prop->bounds.min().y * size >= kChestHeight) return false;
   const Vec2 middle = MapPatch{at, {}, turn}.toMap(prop->foot->at * size);
   return MapPatch{middle, prop->foot->size * size + 2 * margin, turn}.contains(place);
 }
