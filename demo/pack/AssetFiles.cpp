@@ -5,6 +5,7 @@
 #include "components/animation/AnimationClipData.h"
 #include "demo/pack/Etc2.h"
 #include "graphics/ShaderManager.h"
+#include "platform/base/log.h"
 #include "resources/loaders/ResourceToken.h"
 
 namespace client {
@@ -190,6 +191,8 @@ void WriteClip(KerrowStream& out, const AnimationClip& clip) {
     to._preWrapMode = int32_t(curve.curve.before);
     to._postWrapMode = int32_t(curve.curve.after);
   }
+  if (!clip.events().empty() || !clip.assetTracks().empty())
+    logWarning("left out, as such files can't hold them: the events and assetTracks of " + clip.name());
   data.Save(out);
 }
 
