@@ -1,5 +1,7 @@
 #include "components/GameObjectOption2D.h"
 
+#include <utility>
+
 #include "components/picking/ColliderShapeParams.h"
 #include "core/Classes.h"
 #include "platform/gfx/render/sorting_group.h"
@@ -31,6 +33,11 @@ void GameObjectOption2D::describe(ClassOf<GameObjectOption2D>& c) {
 void GameObjectOption2D::CheckSortingGroup() {
   if (!_sg) _sg = &object().findOrAdd<SortingGroup>();
   _sg->setEnabled(m_bUseSortingGroup);
+}
+
+void GameObjectOption2D::RenewSortingGroup() {
+  destroyNow(std::exchange(_sg, {}));
+  CheckSortingGroup();
 }
 
 void GameObjectOption2D::UseSortingGroup(bool bUse) {

@@ -14,6 +14,8 @@ class GameObjectOption2D final : public GameObjectOption {
   // The group in which its parts are drawn; none before CheckSortingGroup.
   Ref<SortingGroup> _sg;
   void CheckSortingGroup();
+  // Of two that are alike in all else the newer group is drawn on top: who is used again counts as new.
+  void RenewSortingGroup();
   void UseSortingGroup(bool bUse) override;
   // A root gets a sorting group.
   void setIsRoot(bool root) override;

@@ -8,20 +8,27 @@ namespace client {
 
 static AnimationObject2D* flat(DynamicObject* object) { return dynamic_cast<AnimationObject2D*>(object); }
 
-// A part is sorted among those of its carrier.
-static void setRoot(AnimationObject2D& object, bool root) {
-  if (!object.GetOption()) return;
-  object.GetOption()->UseSortingGroup(root);
-  object.GetOption()->setIsRoot(root);
-  if (const int32_t order = object.GetObjectBaseInfo()->m_nSortingOrder; order != 0) object.SetSortingOrder(order);
+// A part that was told its order, or one for each direction, is sorted among those of its carrier. Any other covers
+// him, unless it hangs behind him.
+static void setRoot(AnimationObject2D& object, bool root, bool isTold = false) {
+  GameObjectOption* option = object.GetOption();
+  if (!option) return;
+  const int32_t order = object.GetObjectBaseInfo()->m_nSortingOrder;
+  isTold |= order != 0;
+  option->UseSortingGroup(root || !isTold);
+  option->setIsRoot(root);
+  if (order != 0) object.SetSortingOrder(order);
+  if (!isTold) option->SetSortingOrder(root ? 0 : object.GetObject()->transform().localPosition().z > 0 ? -1 : 1);
 }
 
 bool AttachFeature2D::lead(AnimationObject2D& object, eBoneName bone) {
   if (!flat(m_object)) return false;
   object.SetManager(flat(m_object));
   object.SetVisible(false);
-  setRoot(object, false);
-  object.SetSortingOrders(m_display->GetSortingOrders(bone));  // counts more than its own
+  const bool hasDirections = dynamic_cast<SpriteObject2D*>(&object);
+  const std::vector<int32_t>* orders = hasDirections ? m_display->GetSortingOrders(bone) : nullptr;
+  setRoot(object, false, orders);
+  object.SetSortingOrders(orders);  // counts more than its own
   return true;
 }
 

@@ -20,6 +20,8 @@ void EffectObject2D::setUpdateScale(float scale) {
 void EffectObject2D::OnInited() {
   m_bUpdateScaleChanged = true;  // a revival has reset its clips
   applySpeed();
+  // Some of its sparks fly before the figures and some behind them, but it is seen as one.
+  if (m_goo && m_ObjectInfo->m_nSortingOrder == 0) m_goo->SetSortingOrder(GetPos().z > 0 ? -1 : 1);
   AnimationObject2D::OnInited();
 }
 

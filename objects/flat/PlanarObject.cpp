@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "components/GameObjectOption2D.h"
 #include "core/LDebug.h"
 #include "core/config/RenderConfig.h"
 #include "platform/gfx/anim/animation.h"
@@ -49,6 +50,11 @@ void PlanarObject::__PlayAnim(int32_t nameid, float, float) {
 
 void PlanarObject::_StartPlay() {
   if (m_animIdx != 0 && m_anim && !m_anim->isPlaying()) __PlayAnim(m_animIdx, 0, 0);
+}
+
+void PlanarObject::RealRevive() {
+  SetReviveMatProperty();
+  if (auto* option = dynamic_cast<GameObjectOption2D*>(GetOption())) option->RenewSortingGroup();
 }
 
 }  // namespace client

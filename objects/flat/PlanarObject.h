@@ -20,7 +20,7 @@ class PlanarObject : public AnimationObject {
   // The clip of that name. It has a fade of its own, and always begins at its start.
   void __PlayAnim(int32_t nameid, float fFade, float offset) override;
   void _StartPlay() override;
-  void RealRevive() override { SetReviveMatProperty(); }
+  void RealRevive() override;
   // Turns a node about z, and leaves its tilt.
   static void turnAboutZ(Transform* node, float angle);
 };

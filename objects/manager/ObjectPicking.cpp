@@ -13,6 +13,7 @@
 #include "objects/engine/DynamicObject.h"
 #include "objects/engine/GameObjectHelper.h"
 #include "platform/base/spare.h"
+#include "platform/gfx/render/sorting_group.h"
 #include "platform/object/scene_object.h"
 #include "render/RenderSingleton.h"
 
@@ -34,6 +35,12 @@ void ObjectPicking::OnDisplayDeleted(uint32_t uHandle) {
 
 // --- Picking
 
+// By which figures of 2D games are drawn that are alike in all else.
+static int32_t ageOf(const SceneObject& node) {
+  const SortingGroup* group = SortingGroup::around(node.transform());
+  return group ? group->instanceId() : node.instanceId();
+}
+
 void ObjectPicking::_Pick(eWorldType type, Vec3 vPos) {
   const Ray ray = GameObjectHelper::CameraRayDirty(vPos, type);
   m_pickResults.Reset(type, ray);
@@ -41,7 +48,7 @@ void ObjectPicking::_Pick(eWorldType type, Vec3 vPos) {
     struct Hit {
       int32_t order;
       float distance;
-      int32_t node;
+      int32_t age;
       PickResultPtr result;
     };
     Spare<Hit> hits;
@@ -53,11 +60,11 @@ void ObjectPicking::_Pick(eWorldType type, Vec3 vPos) {
       object->GetPickResult()->_Ext1 = display.GetDisplayHandle();
       hits.push_back({flat ? object->GetObjectBaseInfo()->m_nSortingOrder : 0,
                       dot(object->GetMapPos() - ray.origin, ray.direction),
-                      flat ? object->GetObject()->instanceId() : 0, object->GetPickResult()});
+                      flat ? ageOf(*object->GetObject()) : 0, object->GetPickResult()});
     });
     // Of the weightiest the first counts, and that is to be the one in front. Flat ones are drawn in this order.
     std::ranges::stable_sort(hits, [](const Hit& a, const Hit& b) {
-      return std::tie(b.order, a.distance, b.node) < std::tie(a.order, b.distance, a.node);
+      return std::tie(b.order, a.distance, b.age) < std::tie(a.order, b.distance, a.age);
     });
     for (const Hit& hit : hits) m_pickResults.Add(hit.result);
     s_extendPickResult(m_pickResults);

@@ -52,17 +52,20 @@ struct Turn {
 };
 using Turns = std::map<const SortingGroup*, std::vector<Turn>>;  // by the group around them
 
-// The items inside a group (none: all) in their order. A group stands where its first queue and its farthest member
-// are.
+// The items inside a group (none: all) in their order. A group stands where its first queue and its farthest renderer
+// are. Groups within it count only when it has none, or its sparks would take a figure behind its neighbours.
 std::vector<size_t> sorted(Turns& all, const SortingGroup* group) {
   std::vector<Turn>& turns = all[group];
   for (Turn& turn : turns) {
     if (!turn.group) continue;
     turn.items = sorted(all, turn.group);
+    float groups = -INFINITY;
     for (const Turn& member : all[turn.group]) {
       turn.queue = std::min(turn.queue, member.queue);
-      turn.distance = std::max(turn.distance, member.distance);
+      float& farthest = member.group ? groups : turn.distance;
+      farthest = std::max(farthest, member.distance);
     }
+    if (turn.distance == -INFINITY) turn.distance = groups;
   }
   std::sort(turns.begin(), turns.end());
   std::vector<size_t> out;

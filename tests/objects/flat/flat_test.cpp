@@ -315,9 +315,13 @@ TEST_F(Balls, ATapPicksTheOneThatIsDrawnLast) {
     return objects.picking().GetRayDisplayObjectVxHandle();
   };
   EXPECT_EQ(picked(), 3u);
-  display(1).visibility().SetSortingOrder(5);
-  EXPECT_EQ(picked(), 1u);
-  EXPECT_EQ(display(1).node()->get<SortingGroup>()->sortingOrder, 5);
+  objects.DeleteDisplayObject(1);
+  run(30);
+  const uint32_t newest = ball(9).GetDisplayHandle();
+  EXPECT_EQ(picked(), newest) << "also when another one had its node before";
+  display(2).visibility().SetSortingOrder(5);
+  EXPECT_EQ(picked(), 2u);
+  EXPECT_EQ(display(2).node()->get<SortingGroup>()->sortingOrder, 5);
 }
 
 TEST_F(Balls, TheViewReachesFromTheEdgeAndStaysWithNoModel) {

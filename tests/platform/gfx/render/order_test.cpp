@@ -70,6 +70,10 @@ TEST_F(OrderTest, GroupsTakeTheirTurnAsOne) {
   EXPECT_EQ(order(), "first-low first between inner second second-high ");
   firstGroup->setEnabled(false);
   EXPECT_EQ(order(), "between first-low inner second second-high first ");
+  inner.transform().setPosition({0, 0, 9});
+  MeshRenderer& likeSecond = item("like-second", 3000, "Default", 0, 3);
+  group(likeSecond, 3);
+  EXPECT_EQ(order(), "between like-second first-low inner second second-high first ") << "what a figure wears takes it nowhere";
 }
 
 TEST_F(OrderTest, OnlyWhatTheCameraSelectsIsDrawn) {
