@@ -258,7 +258,11 @@ void SkeletonUtilityBone::follow() {
   const Placement bone = nested ? figure_->localOf(bone_) : figure_->placeOf(bone_);
   if (position) node.setLocalPosition({bone.at, zPosition ? 0 : node.localPosition().z});
   if (rotation) node.setLocalEuler({0, 0, bone.turn});
-  if (scale) node.setLocalScale({bone.scale, 1});
+  const Vec3 own = node.localScale();
+  if (scale)
+    node.setLocalScale({bone.scale, 1});
+  else if (rotation)  // a mirrored bone also mirrors what keeps its own size
+    node.setLocalScale({std::copysign(own.x, bone.scale.x), std::copysign(own.y, bone.scale.y), own.z});
 }
 
 void SkeletonData::describe(ClassOf<SkeletonData>& c) {

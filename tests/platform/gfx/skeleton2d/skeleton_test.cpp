@@ -88,6 +88,11 @@ TEST_F(Skeletons, ObjectsFollowBonesAndMoveThem) {
   arm.setLocalEuler({0, 0, -90});
   EXPECT_EQ(after(0), Vec2(1, -2));
   EXPECT_LT(glm::distance(hand.position(), {1, -2, 0}), 0.001f);
+  arm.setLocalEuler({});
+  figure->flipX = true;
+  after(0);
+  EXPECT_LT(glm::distance(hand.localToWorld() * Vec4(1, 2, 0, 0), {-1, 2, 0, 0}), 0.001f) << "mirrored, and upright";
+  figure->flipX = false;
   destroyNow(&arm.object());
   EXPECT_EQ(after(0), Vec2(3, 0));
 }
