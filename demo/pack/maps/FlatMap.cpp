@@ -53,7 +53,7 @@ struct FlatSource {
     Blaming(file, [&] { JsonFields::Read(SourceJson(file), [&](JsonFields& f) { readFields(f); }); });
     if (fileExists(joinPath(folder, "background.png"))) background = read("background.png");
     marks = MapPicture(joinPath(folder, "block.png"), size);
-    std::set<std::string> known{"background.png", "block.png"};
+    std::set<std::string> known{"ground.png", "background.png", "block.png"};
     for (const auto& [name, picture] : pictures) known.insert(name + ".png");
     CheckPictures(folder, known);
   }
@@ -108,6 +108,7 @@ class FlatWriter {
   Bytes write() {
     file_.m_sceneCutData->m_imageSize = map_.tilePixels();
     file_.m_sceneCutData->m_unitPixel = float(map_.pixelsPerUnit);
+    file_.m_cameraSetting->m_far = 1000;  // who zooms out also steps back
     addEntities();
     addGrids();
     addRoads();
@@ -157,8 +158,12 @@ class FlatWriter {
       const Vec2 size = sizeOf(map_.pictures.at(one.picture)) / float(map_.pixelsPerUnit) * one.size;
       record = &addPicture(one.picture, one.layer, one.at - size / 2.f, size);
     } else {
-      record = &add(recordOf(eObjectType::eSceneObject2D, eResType::eModel, one.model), one.layer, one.at - one.reach,
-                    one.at + one.reach);
+      const bool sprite = job_.find(eResType::eSprite, one.model + "_stand");
+      record = &add(
+          recordOf(sprite ? eObjectType::eSpriteObject2D : eObjectType::eSceneObject2D, eResType::eModel, one.model),
+          one.layer, one.at - one.reach, one.at + one.reach);
+      if (sprite) record->m_vRotate.y = 180;  // he looks at the viewer
+      file_.m_staticInfo->m_entityInfo.back().m_static = !sprite;
       record->m_vPos = {one.at, 0};
       record->m_bAutoStart = true;
     }
