@@ -1,5 +1,6 @@
 -- The numbers by which scripts name figures and what they do, and the calls that all of them need.
 local displays = luaBridge.manager.DisplayBridgeManager
+local flat = luaBridge.EngineBridge.CommonBridge.ReflectCall('GlobalConfig', 'Is2DGame')  -- there the ground is x and y
 
 local Figures = {
   -- Rows of tables/displayconfig.csv.
@@ -37,7 +38,7 @@ function Figures.tell(figure, event, onEnd)
   displays.PassEvent(figure, event, onEnd and CallBacks.add(onEnd, true) or nobody, -1, 0, 0)
 end
 
-function Figures.face(figure, x, z) displays.RotateTo(figure, x, 0, z, 0.1) end
+function Figures.face(figure, x, z) displays.RotateTo(figure, x, flat and z or 0, flat and 0 or z, 0.1) end
 
 -- Whatever hides it shows its silhouette, even grass.
 function Figures.showThroughWalls(figure, isSo)

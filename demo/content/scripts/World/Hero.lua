@@ -18,6 +18,7 @@ local Hero = {
 }
 local BEGAN, CLICK, ANY_FINGER, TURN_SECONDS, OUTLINE = 1, 3, -1, 0.12, {1, 0.85, 0.3, 1}
 local STAND, RUN = 1, 7  -- rows of tables/animation.csv
+local MAP_AND_DOORS = 3
 
 -- In the 2D game he is a sprite without an event tree, and the ground is x and y.
 local flat = luaBridge.EngineBridge.CommonBridge.ReflectCall('GlobalConfig', 'Is2DGame')
@@ -65,8 +66,9 @@ end
 -- In a straight line; false when something is in the way.
 function Hero.goStraight(x, z)
   local fromX, fromZ = Hero.place()
-  if not scene.CanArrive(x, z) or scene.IsLineBlock(fromX, fromZ, x, z) then return false end
-  local way = {{x = x, y = 0, z = z}}
+  if not scene.CanArrive(x, z) then return false end
+  if not engine.ConnectedWithBlockLevel(fromX, fromZ, x, z, MAP_AND_DOORS) then return false end
+  local way = {{x = x, y = flat and z or 0, z = flat and 0 or z}}
   engine.GotoPath(Hero.handle, way, Hero.speed, TURN_SECONDS)
   setOut(way)
   return true
@@ -83,7 +85,8 @@ function Hero.pick(figure)
   if Hero.picked then displays.SetCastOutline(Hero.picked, false, OUTLINE, OUTLINE, 3) end
   Hero.picked = figure
   if not figure then return end
-  displays.SetCastOutline(figure, true, OUTLINE, OUTLINE, 3)
+  local inside = flat and {1, 1, 1, 1} or OUTLINE  -- a sprite is painted in the first colour
+  displays.SetCastOutline(figure, true, inside, OUTLINE, 3)
   if Hero.onPick then Hero.onPick(figure) end
 end
 
