@@ -1,6 +1,7 @@
 #include "cutscenes/CutSceneStage.h"
 
 #include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
 #include "cutscenes/data/CutSceneData.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/UIObjectSingleton.h"
@@ -175,7 +176,15 @@ void CutSceneStage::TellDisplayItsPlace(DisplayObjectVx& display, bool borrowed)
     display.motion().SetPosXYZ(pose.position.x, pose.position.y, pose.position.z);
     display.motion().SetDirectionXYZ(turn);
   }
+  const Quat own = node.rotation();
   pose.PutOn(*display.node());  // without the height offset of its row
+  if (GlobalConfig::Is2DGame()) display.node()->transform().setRotation(own);
+}
+
+ObjectPose CutSceneStage::PoseOf(const DisplayObjectVx& display) {
+  ObjectPose pose(display.node());
+  if (GlobalConfig::Is2DGame()) pose.rotation = quatFromEuler(display._GetInnerObject()->nodeTurn());
+  return pose;
 }
 
 }  // namespace client

@@ -57,6 +57,8 @@ struct CutSceneStage {
   // Keys move a display's node. Its shadow, its effects and its sounds go by what it knows itself; somebody who is only
   // borrowed keeps his own place beside it.
   static void TellDisplayItsPlace(DisplayObjectVx& display, bool borrowed = false);
+  // As keys have put it there, also in 2D games, whose figures turn in ways of their own and not with their nodes.
+  static ObjectPose PoseOf(const DisplayObjectVx& display);
 };
 
 // The views of one cut.

@@ -1,6 +1,7 @@
 #include "cutscenes/items/ObjectSceneItem.h"
 
 #include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
 #include "cutscenes/keys/FigureKeys.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "objects/ObjectSingleton.h"
@@ -149,6 +150,7 @@ bool ObjectSceneItem::UpdateItem(float fTime) {
     takeNode(*display);
     if (mDynBindOriginInfo) mDynBindOriginInfo->mbShownEarly = false;
   }
+  if (GlobalConfig::Is2DGame()) CutSceneStage::PoseOf(*display).PutOn(*mGameObject);
   if (!CutSceneItem::UpdateItem(fTime)) return false;
   CutSceneStage::TellDisplayItsPlace(*display, m_borrowed);
   mount.Follow(*display);

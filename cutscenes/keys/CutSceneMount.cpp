@@ -38,7 +38,7 @@ void CutSceneMount::Follow(DisplayObjectVx& rider) {
   m_rider = &rider;
   DisplayObjectVx* display = HouseDisplay();
   if (!display || !display->node() || !rider.node()) return;
-  ObjectPose pose(rider.node());
+  ObjectPose pose = CutSceneStage::PoseOf(rider);
   if (const Vec3 his = CutSceneStage::SizeOf(&rider); his.x * his.y * his.z != 0)
     pose.scale *= CutSceneStage::SizeOf(display) / his;
   pose.PutOn(*display->node());

@@ -1,6 +1,8 @@
 #include "cutscenes/keys/TransformKeys.h"
 
 #include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
+#include "core/math/MathEx.h"
 #include "cutscenes/CutScenesSingleton.h"
 #include "cutscenes/items/CameraSceneItem.h"
 #include "platform/base/geometry.h"
@@ -22,6 +24,10 @@ void TurnByShake(Transform& camera) {
 
 Transform& TransformKeyCallBack::target() const { return mItem.ItemGameObject()->transform(); }
 
+bool TransformKeyCallBack::isFlat() const {
+  return GlobalConfig::Is2DGame() && mItem.ItemData().ItemType() == eCutSceneItemsType::eCSI_Object;
+}
+
 bool TransformKeyCallBack::shakes() const {
   return mItem.ItemData().ItemType() == eCutSceneItemsType::eCSI_Camera &&
          static_cast<CameraSceneItem&>(mItem)._camWorld.IsInCameraShake();
@@ -39,7 +45,13 @@ void TransformKeyCallBack::LookAt(Vec3 point) const {
     point += RenderSingleton::Inst()->GetCameraEffectPosOffset();
     CutScenesSingleton::Inst()->isShake = true;
   }
-  if (point != target().position()) target().lookAt(point);
+  Vec3 way = point - target().position();
+  if (isFlat()) way.z = 0;
+  if (way == Vec3()) return;
+  if (isFlat())
+    target().setEuler({0, MathEx::CalZRotateByVectorXY(way) * kRadiansToDegrees, 0});
+  else
+    target().lookAt(point);
 }
 
 Vec3 TransformKeyCallBack::Between(Vec3 a, Vec3 b, float coe, eCutSceneTransitionMode mode) {
@@ -89,7 +101,7 @@ void PosKeyCallBack::Interpolate(float fTime, float coe) {
 }
 
 void PosKeyCallBack::LookAtTangentDir() {
-  if (mItem.curDirType == eLevelTangent) mTangent.y = 0;
+  if (mItem.curDirType == eLevelTangent && !isFlat()) mTangent.y = 0;
   if (mTangent != Vec3()) LookAt(target().position() + mTangent * kLookAhead);
 }
 

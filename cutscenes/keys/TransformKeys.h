@@ -21,6 +21,8 @@ class TransformKeyCallBack : public IKeyCallBack {
   Transform& target() const;
   void SetRotation(Vec3 euler) const;
   void LookAt(Vec3 point) const;
+  // It moves a figure of a 2D game, whose floor is the xy plane.
+  bool isFlat() const;
   static Vec3 Between(Vec3 a, Vec3 b, float coe, eCutSceneTransitionMode mode = eCutSceneTransitionMode::eSmooth);
 
  private:

@@ -526,6 +526,28 @@ TEST_F(Cuts, WaysAreLinesAndCurvesWithRests) {
   }
 }
 
+struct BallGame {
+  const int32_t before = std::exchange(GlobalConfig::s_GameType, GlobalConfig::s_GamePelqPelq);
+  ~BallGame() { GlobalConfig::s_GameType = before; }
+};
+class FlatCuts : BallGame, public CutWorld {};
+
+TEST_F(FlatCuts, FiguresTurnInThePlane) {
+  write("a", R"("seconds": 3, "roles": [
+    {"name": "looker", "display": 7, "way": [{"at": [0, 3, 0]}],
+     "turns": [{"angles": [0, 40, 0]}, {"time": 1, "look": "walker"}]},
+    {"name": "walker", "display": 7, "way": [{"at": [0, 0, 0]}, {"time": 1, "at": [-4, 0, 0]}],
+     "turns": [{"along": "ground"}]}])");
+  start();
+  for (const auto& [time, walks, looks] : {std::tuple(0.7f, 90.f, 40.f), {1.5f, 90.f, 126.87f}}) {
+    reach(time);
+    ASSERT_EQ(figures().size(), 2u);
+    EXPECT_NEAR(figures()[0]->motion().GetRotation(), walks, 0.1f);
+    EXPECT_NEAR(figures()[1]->motion().GetRotation(), looks, 0.1f);
+    for (const DisplayObjectVx* one : figures()) EXPECT_AT(one->node()->transform().forward(), 0, 0, 1);
+  }
+}
+
 TEST_F(Cuts, TheCameraGoesIntoAFlightAndOutOfItWhereverTheCutIsPlayed) {
   // The second flight has no place of its own.
   const auto change = [](CutSceneData& data) {

@@ -25,6 +25,11 @@ eCutSceneTransitionMode transitionOf(JsonFields& f) {
 
 // --- Flights
 
+// No flight lasts until the next key, so nothing can be held there.
+eCutSceneTransitionMode outOfFlight(JsonFields& f) {
+  return eCutSceneTransitionMode(f.oneOf("then", {"blend", "jump"}));
+}
+
 struct Pose {
   float time = 0;
   Vec3 at, angles;
@@ -68,7 +73,7 @@ Bytes PackFlight(PackJob& job, size_t number) {
   clip.wrapMode = WrapMode::Hold;
   JsonFields::Read(file.root["camera"]["flights"][number], "camera.flights", [&](JsonFields& f) {
     const std::vector<Pose> poses = posesOf(f);
-    transitionOf(f);
+    outOfFlight(f);
     for (int axis = 0; axis < 3; ++axis) {
       clip.bind("", "Transform", std::string("m_LocalPosition.") + "xyz"[axis], curveThrough(poses, &Pose::at, axis));
       clip.bind("", "Transform", std::string("localEuler.") + "xyz"[axis], curveThrough(poses, &Pose::angles, axis));
@@ -192,7 +197,7 @@ class CutSource {
       clip.mBeginPos = poses.front().at, clip.mBeginAngle = poses.front().angles;
       clip.mEndPos = poses.back().at, clip.mEndAngle = poses.back().angles;
       clip.mbUseCtrlData = true;
-      clip.mPosOutType = clip.mRotOutType = transitionOf(flight);
+      clip.mPosOutType = clip.mRotOutType = outOfFlight(flight);
       clips.push_back(&clip);
     });
     moves(f, item);
