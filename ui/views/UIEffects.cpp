@@ -145,6 +145,12 @@ void UIActiveBinderComponent::SetTarget(SceneObject* go) {
   if (go) offsetPos = transform().position() - go->transform().position();
 }
 
+// The target of another one's copy stays the other one's.
+void UIActiveBinderComponent::onCreated() {
+  const auto* follower = target ? target->get<UIActiveBinderComponentRef>() : nullptr;
+  if (follower && follower->binder && follower->binder.get() != this) target = nullptr;
+}
+
 void UIActiveBinderComponent::placeTarget(bool active) {
   if (!target) return;
   target->transform().setPosition(transform().position() - offsetPos);

@@ -96,6 +96,7 @@ class UIActiveBinderComponent : public Component {
   // False keeps the target hidden.
   void SetValue(bool val);
 
+  void onCreated() override;
   void onEnabled() override;
   void onDisabled() override;
   void onDestroyed() override { destroy(target); }

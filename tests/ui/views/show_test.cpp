@@ -448,7 +448,8 @@ TEST_F(Showing, AllThatWasMovedOutOfAPartEndsWithItsView) {
   const int own = hall.childCount();
   run("for _, part in ipairs {a.row.icon, a.row.text} do "
       "util.BindActiveAndChangeParent(a.findId, part.id, b.findId, 0, false) end");
-  EXPECT_EQ(hall.childCount(), own + 2);
+  run("a.row:copy():SetActive(false)");
+  for (const int i : {0, 1}) EXPECT_TRUE(hall.child(own + i).object().active()) << "a copy has no part in them";
   run("a.row:SetActive(false)");
   for (const int i : {0, 1}) EXPECT_FALSE(hall.child(own + i).object().active());
   run("View.close(a)");
