@@ -121,19 +121,20 @@ void UIPlayTween::Play(bool forward) {
     tween->setEnabled(false);
     mTweens.push_back(tween);
   }
+  // Toggling, those that have been shown since then come last, and go where the others go.
+  const auto isNew = [&](const Ref<UITweener>& tween) { return std::ranges::find(before, tween) == before.end(); };
+  if (toggles) std::ranges::stable_partition(tweens, std::not_fn(isNew));
+  const bool haveLeader = toggles && !tweens.empty() && !isNew(tweens.front());
   const EventCallback finished = bind<&UIPlayTween::OnFinished>(this);
   for (const Ref<UITweener>& tween : tweens) {
     if (!tween) continue;
     if (!toggles && (resetOnPlay || (resetIfDisabled && !tween->enabled()))) tween->Rewind(forward);
     // Only an end on this way is one of this play: another may turn the tween round.
     const EventDelegate::Entry end = EventDelegate::AddCallShot(tween->onFinished, finished, 0, true);
+    const bool follows = !toggles || (haveLeader && isNew(tween));
+    if (!follows) tween->Toggle(), forward = tween->direction() == eDirection::eForward;
     end->m_userID = int32_t(forward ? eDirection::eForward : eDirection::eReverse);
-    if (toggles) {
-      tween->Toggle();
-      end->m_userID = int32_t(tween->direction());
-    } else {
-      tween->Play(forward);
-    }
+    if (follows) tween->Play(forward);
   }
 }
 

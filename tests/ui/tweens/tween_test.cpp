@@ -209,6 +209,13 @@ TEST_F(Tweens, AMenuFoldsTogetherAfterAQuickTapAndWithWhatWasHiddenMeanwhile) {
     for (const SceneObject* icon : icons) all += std::to_string(int(icon->transform().localPosition().x)) + " ";
     return all;
   };
+  play.playDirection = eDirection::eToggle;
+  icons[0]->setActive(false);
+  play.Play(true);
+  EXPECT_EQ(places(), "0 100 100 ");
+  icons[0]->setActive(true);
+  play.Play(true);
+  EXPECT_EQ(places(), "0 0 0 ");
   for (const auto direction : {eDirection::eToggle, eDirection::eForward}) {
     play.playDirection = direction;
     play.Play(true);
