@@ -190,7 +190,8 @@ bool MapStrategy3D::_CreateSceneEntity(int32_t index, bool show, SceneEntity& en
   }
   object->AddDestroyNotify(
       [this, &entity](EngineObject& ending) { _OnModelDestroy(entity, static_cast<ObjectWrapper&>(ending)); });
-  object->SetImportObjectWrapper(true);  // it has waited for its turn
+  // The ground can't wait behind a wood. Merged meshes are large, and come a few in a frame.
+  object->SetImportObjectWrapper(!entity.m_mergeData);
   if (record.m_bNeedDelay) object->SetDelay(float(record.m_nDelayMin), float(record.m_nDelayMax));
   m_loading.push_back(&entity);
   ++m_nTotalEntity;
