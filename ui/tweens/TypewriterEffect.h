@@ -20,7 +20,8 @@ class TypewriterEffect : public StreamDataBehaviour {
   // Seconds: for a character to fade in; of pause after the end of a sentence, and of a line.
   float fadeInTime = 0, delayOnPeriod = 0, delayOnNewLine = 0;
   bool keepFullDimensions = false;  // what is still to come takes its room, unseen; needs the label's markup, as fading
-  Ref<UIScrollView> scrollView;     // is told when the text has grown
+  // Is told when the text has grown. One with a bar and its `contentPivot` at the bottom follows it.
+  Ref<UIScrollView> scrollView;
 
   EventDelegateList onFinished;
   static inline TypewriterEffect* current = nullptr;  // whose callbacks run

@@ -278,6 +278,17 @@ TEST_F(Scrolling, AShortListStaysAtItsTopWhenItsRegionGetsAnotherSize) {
   }
 }
 
+TEST_F(Scrolling, AListThatRestsAtItsBottomFollowsWhatIsAdded) {
+  UIScrollView& view = list(10);
+  view.contentPivot = ePivot::eBottom;
+  barOf(view);
+  for (size_t count = 2; count <= items.size(); count += 2) {
+    for (size_t i = 0; i < items.size(); ++i) items[i]->setActive(i < count);
+    view.UpdatePosition();
+    EXPECT_AT(view, 0, 100 * (float(count) - 3));
+  }
+}
+
 TEST_F(Scrolling, TheWheelStopsAtTheEndOfWhatIsThere) {
   UIScrollView& view = list(10);
   view.bounds();

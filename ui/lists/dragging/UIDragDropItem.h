@@ -1,5 +1,6 @@
 // UIDragDropItem: lets the player pick its object up, or a copy of it, and drop it on a UIDragDropContainer. Dropped
 // anywhere else it goes back; a copy ends wherever it is dropped. Grids and tables that lose or gain it lay out again.
+// Its `mDepth` stays: within one panel it must lie above the pictures of all containers, or they cover it there.
 //
 //   {"name": "card", "UISprite": {...}, "BoxCollider2DQuick": {...}, "UIDragDropItem": {"restriction": "eVertical"}}
 #pragma once
