@@ -25,8 +25,11 @@ View::View(const Camera& camera)
       viewProjection(projection * view),
       cameraToWorld(camera.cameraToWorld()),
       position(cameraToWorld[3]),
-      forward(-Vec3(cameraToWorld[2])),
-      sortsByAxis(camera.orthographic || camera.orthographicSort) {
+      forward(-Vec3(cameraToWorld[2])) {
+  if (camera.orthographic || camera.orthographicSort) sortAxis = forward;
+  // A shake turns the camera a little, and of two flat things beside each other the same one still covers the other.
+  if (camera.orthographic && std::abs(forward.z) > 0.999f) sortAxis = Vec3(0, 0, forward.z);
+
   // A point is inside when -w <= x, y, z <= w.
   const Mat4 rows = glm::transpose(viewProjection);
   for (int axis = 0; axis < 3; ++axis) {
@@ -45,7 +48,7 @@ bool View::sees(const Bounds& box) const {
 }
 
 float View::distance(Vec3 point) const {
-  return sortsByAxis ? glm::dot(point - position, forward) : glm::length(point - position);
+  return sortAxis ? glm::dot(point - position, *sortAxis) : glm::length(point - position);
 }
 
 CameraBlock View::block(const Camera& camera, const Texture& image) const {

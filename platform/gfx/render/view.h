@@ -1,6 +1,8 @@
 // View: a camera's place and frustum, worked out once a rendering.
 #pragma once
 
+#include <optional>
+
 #include "platform/base/math.h"
 #include "platform/gfx/material/uniform_blocks.h"
 
@@ -14,7 +16,7 @@ struct View {
 
   Mat4 view, projection, viewProjection, cameraToWorld;
   Vec3 position, forward;
-  bool sortsByAxis;  // distances count along `forward`, not to the eye
+  std::optional<Vec3> sortAxis;  // distances count along it, not to the eye
 
   bool sees(const Bounds& box) const;
   float distance(Vec3 point) const;

@@ -76,6 +76,16 @@ TEST_F(OrderTest, GroupsTakeTheirTurnAsOne) {
   EXPECT_EQ(order(), "between like-second first-low inner second second-high first ") << "what a figure wears takes it nowhere";
 }
 
+TEST_F(OrderTest, AShakeLeavesFlatThingsInTheirOrder) {
+  Camera& camera = addCamera();
+  for (const auto& [name, x] : {std::pair("first", 0.f), {"right", 1.f}, {"left", -1.f}})
+    item(name, 3000).transform().setPosition({x, 0, 0});
+  for (float degrees : {0.f, 1.f, -1.f}) {
+    camera.transform().setLocalEuler({0, degrees, 0});
+    EXPECT_EQ(order(), "first right left ") << degrees;
+  }
+}
+
 TEST_F(OrderTest, OnlyWhatTheCameraSelectsIsDrawn) {
   Camera& camera = addCamera();
   item("default", 2000);
