@@ -256,7 +256,8 @@ bool AttackedShakeElementTrack::TryEffectLocation() {
 }
 
 float AttackedShakeElementTrack::freeDistance(Vec3 start) const {
-  if (m_location._WorldType == eWorldType::eTrueWorld) return m_data._fShakeDistance;
+  // 2D maps find no lines.
+  if (m_location._WorldType == eWorldType::eTrueWorld || GlobalConfig::Is2DTerrain()) return m_data._fShakeDistance;
   Vec3 from = start, to = start + m_vAway * m_data._fShakeDistance;
   RenderConfig::Pos2MapWorld(from);
   RenderConfig::Pos2MapWorld(to);
