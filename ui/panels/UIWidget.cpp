@@ -197,6 +197,7 @@ void UIWidget::ClearFontInfo() {
 void UIWidget::onCreated() {
   UIRect::onCreated();
   mAwakeColor = mColor;
+  mAwakePlace = transform().localPosition();
 }
 
 void UIWidget::OnInit() {

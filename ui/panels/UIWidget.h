@@ -227,6 +227,8 @@ class UIWidget : public UIRect {
 
   bool mIsVisibleByAlpha = true, mIsVisibleByPanel = true, mIsInFront = true;
   bool mWaitsForPanel = false;
+  bool mSizedEarly[2] = {};  // its width and height: by others than its anchors, before its start
+  Vec3 mAwakePlace;          // where it lay when it was created
   int32_t mAlphaFrameID = -1;
   float mLastAlpha = 0;            // that its vertices have
   uint32_t mTransformVersion = 0;  // at the last test for a move

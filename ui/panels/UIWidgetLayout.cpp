@@ -24,15 +24,6 @@ void keepRatio(eAspectRatioSource source, float ratio, int32_t& width, int32_t& 
     height = roundHalfEven(float(width) / ratio);
 }
 
-// A size that an anchored widget was given before its start. What it is tied to may take its own only then, so that it
-// is given once more when the anchors have placed it.
-struct EarlySize {
-  Ref<UIWidget> widget;
-  int axis;
-  int32_t length;
-};
-std::vector<EarlySize> earlySizes;
-
 }  // namespace
 
 // --- Size
@@ -55,10 +46,13 @@ void UIWidget::SetDimensions(int32_t w, int32_t h) {
 void UIWidget::setLength(int axis, int32_t length) {
   const bool across = axis == 0;
   if (!mStarted && isAnchored()) {
-    UpdateAnchors();  // it still lies where its view was written
-    std::erase_if(earlySizes,
-                  [&](const EarlySize& one) { return !one.widget || (one.widget == this && one.axis == axis); });
-    earlySizes.push_back({this, axis, length});
+    if (!mSizedEarly[0] && !mSizedEarly[1]) {  // it still lies where its view was written, or where a script has put it
+      const Vec3 place = transform().localPosition();
+      transform().setLocalPosition(mAwakePlace);
+      UpdateAnchors();
+      if (place != mAwakePlace) transform().setLocalPosition(place);
+    }
+    mSizedEarly[axis] = true;
   }
   length = std::max(length, across ? GetMinWidth() : GetMinHeight());
   const int32_t growth = length - (across ? mWidth : mHeight);
@@ -116,9 +110,10 @@ void UIWidget::setPivot(ePivot pivot) {
   const Vec3 after = GetWorldCorners()[0];
 
   Transform& t = transform();
-  const float z = t.localPosition().z;
+  const Vec3 place = t.localPosition();
   t.setPosition(t.position() + Vec3(Vec2(before - after), 0));
-  t.setLocalPosition(Vec3(Vec2(PlumeTools::Round(t.localPosition())), z));
+  t.setLocalPosition(Vec3(Vec2(PlumeTools::Round(t.localPosition())), place.z));
+  mAwakePlace += t.localPosition() - place;
   if (autoResizeBoxCollider) ResizeCollider();
   onChange();  // nothing has moved on the screen, but children have
 }
@@ -172,6 +167,7 @@ void UIWidget::OnAnchor() {
 
   const bool lowHeld[] = {hasTarget(leftAnchor), hasTarget(bottomAnchor)};
   const bool highHeld[] = {hasTarget(rightAnchor), hasTarget(topAnchor)};
+  const int32_t told[] = {mWidth, mHeight};
   int32_t size[] = {mWidth, mHeight};
   for (const int axis : {0, 1}) {
     const float length = edges[axis + 2] - edges[axis];
@@ -206,12 +202,9 @@ void UIWidget::OnAnchor() {
     mChanged |= mIsInFront;
     if (autoResizeBoxCollider) ResizeCollider();
   }
-  const auto own = [this](const EarlySize& one) { return mStarted && one.widget == this; };
-  for (auto at = earlySizes.begin(); (at = std::ranges::find_if(earlySizes, own)) != earlySizes.end();) {
-    const EarlySize given = *at;
-    earlySizes.erase(at);
-    setLength(given.axis, given.length);
-  }
+  // What it is tied to may take its own size only at its start.
+  for (const int axis : {0, 1})
+    if (mStarted && std::exchange(mSizedEarly[axis], false)) setLength(axis, told[axis]);
 }
 
 }  // namespace client

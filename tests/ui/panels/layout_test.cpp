@@ -106,27 +106,34 @@ TEST_F(Layout, AnAnchoredWidgetGrowsAwayFromWhatHoldsIt) {
 }
 
 TEST_F(Layout, ASizeThatIsSetAsTheViewOpensIsLikeOneThatIsSetLater) {
-  for (const int held : {1, 2, 3}) {  // the left edge, the right one, both
-    std::string found[2];
-    for (const bool early : {false, true}) {
-      UIWidget &window = box(), &title = box({4, 6}, {60, 40}, &window);
-      for (auto [widget, target] : {std::pair(&window, stage.panel->owner()), std::pair(&title, window.owner())}) {
-        widget->UpdateAnchorPoint(AnchorType::Advanced);  // as a view stores it: they aren't applied yet
-        const auto tie = [&](AnchorPoint& anchor, int32_t absolute) {
-          anchor.target = &target->transform(), anchor.absolute = absolute;
-        };
-        tie(*widget->topAnchor, -10);
-        if (widget == &window || held & 1) tie(*widget->leftAnchor, 20);
-        if (widget == &window || held & 2) tie(*widget->rightAnchor, -20);
+  const std::pair<const char*, std::function<void(UIWidget&)>> cases[] = {
+      {"sized", [](UIWidget& title) { title.setHeight(30); }},
+      {"turned about another point", [](UIWidget& title) { title.setPivot(ePivot::eTopLeft), title.setHeight(30); }},
+      {"moved", [](UIWidget& title) { title.transform().setLocalPosition({7, 5, 0}), title.setHeight(30); }},
+      {"tied anew", [](UIWidget& title) { title.setHeight(30), title.SetScreenRect(5, 6, 50, 20); }},
+  };
+  for (const int held : {1, 2, 3})  // the left edge, the right one, both
+    for (const auto& [name, change] : cases) {
+      std::string found[2];
+      for (const bool early : {false, true}) {
+        UIWidget &window = box(), &title = box({4, 6}, {60, 40}, &window);
+        for (auto [widget, target] : {std::pair(&window, stage.panel->owner()), std::pair(&title, window.owner())}) {
+          widget->UpdateAnchorPoint(AnchorType::Advanced);  // as a view stores it: they aren't applied yet
+          const auto tie = [&](AnchorPoint& anchor, int32_t absolute) {
+            anchor.target = &target->transform(), anchor.absolute = absolute;
+          };
+          tie(*widget->topAnchor, -10);
+          if (widget == &window || held & 1) tie(*widget->leftAnchor, 20);
+          if (widget == &window || held & 2) tie(*widget->rightAnchor, -20);
+        }
+        if (!early) runFrame();
+        change(title);
+        title.setWidth(60);
+        if (early) runFrame();
+        found[early] = edges(window) + ", " + edges(title);
       }
-      if (!early) runFrame();
-      title.setWidth(60);
-      title.setHeight(30);
-      if (early) runFrame();
-      found[early] = edges(window) + ", " + edges(title);
+      EXPECT_EQ(found[1], found[0]) << name << " " << held;
     }
-    EXPECT_EQ(found[1], found[0]) << held;
-  }
 }
 
 TEST_F(Layout, AFreeEdgeNeitherWandersNorPushesTheHeldOne) {
