@@ -46,8 +46,11 @@ void DropItemElementTrack::InitDropCurve(const ObjectWrapper& item) {
 
   const SceneObject* node = item.GetObject();
   if (!node) return;
-  if (const auto* renderer = node->getInChildren<Renderer>())
-    m_centerBias = renderer->bounds().center - node->transform().position();
+  if (const auto* renderer = node->getInChildren<Renderer>()) {
+    const Vec3 center = renderer->bounds().center;
+    m_centerBias = center - node->transform().position();
+    m_ownCenter = transformPoint(node->transform().worldToLocal(), center);
+  }
   if (m_data._insertToLand && node->transform().childCount() > 0) m_landNode = &node->transform().child(0);
 }
 
@@ -71,7 +74,7 @@ bool DropItemElementTrack::UpdateCustom(float fDTime) {
   ObjectWrapper& item = *display->_GetInnerObject();
   const float t = m_hasRunTime += fDTime;
   turn(item, m_rotateSpeed * t);
-  const Vec3 turnedBias = transformDirection(item.GetObject()->transform().localToWorld(), m_centerBias);
+  const Vec3 turnedBias = transformDirection(item.GetObject()->transform().localToWorld(), m_ownCenter);
   item.SetPos(m_origPos + m_velocity * t + Vec3(0, m_g * t * t / 2, 0) + m_centerBias - turnedBias);
   return t / m_needFlyTime < 0.99f;
 }

@@ -26,7 +26,8 @@ class DropItemElementTrack final : public TrackOf<DROP_ITEM_ELEMENTDATA> {
 
   const TrackDisplay m_item{m_location._uDropItemHandleID};
   Vec3 m_origPos, m_velocity, m_rotateSpeed;
-  Vec3 m_centerBias;  // it spins about the middle of what is seen of it
+  // It spins about the middle of what is seen of it: from its node when it was thrown, and in its own space.
+  Vec3 m_centerBias, m_ownCenter;
   float m_g = 0, m_hasRunTime = 0, m_needFlyTime = 0;
   Ref<Transform> m_landNode;  // spins in its place
   bool m_begun = false;

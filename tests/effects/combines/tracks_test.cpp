@@ -860,5 +860,24 @@ TEST_F(Tracks, LootIsThrownAsSoonAsItIsThere) {
   EXPECT_LT(lengthSquared(display(coin).motion().GetPos() - Vec3(4, 0, 0)), 0.01f);
 }
 
+TEST_F(Tracks, LootSpinsAboutItsMiddleHoweverLargeItIsAndHoweverItLay) {
+  display(item).motion().SetSize(2);
+  display(item).motion().SetEuler(0, 0, 90);
+  run();
+  ElementCombineLocation& wish =
+      request(define(R"({"_eType": "eDropItem", "_fDropTime": 1, "_fStartRandomRadiusMax": 0, "_vRotateNum": [1, 1, 0]})"));
+  wish._uDropItemHandleID = item;
+  wish._vDropItemPos = {4, 0, 0};
+  play(wish);
+  const Renderer& shown = *display(item).node()->getInChildren<Renderer>();
+  const Vec3 beside = shown.bounds().center - display(item).node()->transform().position();
+  for (int i = 1; i < 6; ++i) {
+    run(10);
+    const Vec3 center = shown.bounds().center - beside;
+    EXPECT_NEAR(center.x, 4 * i / 6.f, 0.1f);
+    EXPECT_NEAR(center.z, 0, 0.05f);
+  }
+}
+
 }  // namespace
 }  // namespace client
