@@ -196,7 +196,7 @@ vec4 surface() {
 #endif
 #if defined(PARTS)
   c.rgb += _FlashCol[part];
-#elif defined(FIGURE)
+#elif defined(FLASH)
   c.rgb += _FlashCol.rgb;
 #endif
 #ifdef GRAY

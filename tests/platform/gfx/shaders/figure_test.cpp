@@ -90,11 +90,14 @@ TEST_F(FigureTest, LightFlowsOverMarkedParts) {
   rim->setColor("_RimColor", {1, 0.2f, 0.1f, 1});
   rim->setFloat("_RimValue", 2);
   show(ball(2), rim, {1.8f, -1.8f, 0});
-  const Ref<Material> flash = shade(kSolid, nullptr, {0.2f, 0.2f, 0.2f, 1});
-  flash->setFloat("_FlashCol", 0.5f);
-  show(ball(1), flash, {2, 2, 0});
+  for (const auto& [shader, at] : {std::pair(kSolid, 2.f), {"varnel/2d/sprite/normal", -2.f}}) {
+    const Ref<Material> flash = shade(shader, nullptr, {0.2f, 0.2f, 0.2f, 1});
+    flash->setFloat("_FlashCol", 0.5f);
+    show(ball(1), flash, {at, at, 0});
+  }
   passTime(0.6);
-  expectSmallPixels(drawFrame(), {{"flashing", 48, 48, {178, 178, 178}}});
+  expectSmallPixels(drawFrame(),
+                    {{"flashing", 48, 48, {178, 178, 178}}, {"a flashing sprite", 16, 16, {178, 178, 178}}});
 }
 
 TEST_F(FigureTest, FivePartsShareTheirTexture) {
