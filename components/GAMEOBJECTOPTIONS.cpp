@@ -106,8 +106,9 @@ void GAMEOBJECTOPTIONS::Wear(const CarrierLook& look) {
   const Material* material = _shareMtrl();
   if (!material) return;
   const Ref<Shader> own = _ownShader ? _ownShader : Ref(&material->shader());
-  Shader* lent = look.shader ? look.shader(*own) : nullptr;
-  if (!lent && look.color.w < 1) lent = ShaderManager::Inst()->GetTransparentShader(own.get());
+  Shader* faded = look.color.w < 1 ? ShaderManager::Inst()->GetTransparentShader(own.get()) : nullptr;
+  Shader* lent = look.shader ? look.shader(faded ? *faded : *own) : nullptr;
+  if (!lent) lent = faded;
   if (Shader* shown = lent ? lent : own.get(); shown != &material->shader()) _mtrl()->setShader(shown);
   _ownShader = lent ? own : nullptr;
 

@@ -212,7 +212,8 @@ void main() {
 #if defined(PASS_SHADOW) || defined(PASS_OUTLINE)
   finish(tint);
 #elif defined(PASS_XRAY)
-  finish(_alphacolor);  // even, or arms and belt would be seen within the body
+  // Even, or arms and belt would be seen within the body. Who is faint keeps it, who is gone has none.
+  finish(vec4(_alphacolor.rgb, _alphacolor.a * min(4.0 * tint.a, 1.0)));
 #else
   vec4 c = surface();
 #ifdef PASS_DEPTH

@@ -137,6 +137,9 @@ TEST_F(Looks, TheSilhouetteAndAFadingBearEachOther) {
   run();
   knight.look().ForceSetAlpha(0.5f);
   Pictures::expectPixels(picture(), {at("a faded rider", {2, 3, 0}, {153, 76, 38})});
+  knight.look().ForceSetAlpha(1);
+  horse.look().ForceSetAlpha(0.5f);
+  Pictures::expectPixels(picture(), {at("the rider of a faded mount", {2, 3, 0}, {153, 76, 38})});
 }
 
 TEST_F(Looks, ATintThatIsTakenBackLeavesTheModelsOwnColour) {
