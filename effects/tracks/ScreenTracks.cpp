@@ -1,5 +1,8 @@
 #include "effects/tracks/ScreenTracks.h"
 
+#include "core/config/GlobalConfig.h"
+#include "platform/gfx/render/renderer.h"
+#include "platform/gfx/render/sorting_group.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -76,6 +79,11 @@ void SpriteElementTrack::OnLoaded(const Value& instance) {
   Transform& camera = Ref<Camera>(world->GetCamera())->transform();
   m_objEffect->transform().setPosition(camera.position() + camera.forward() * 10.f);
   m_objEffect->transform().setParent(&camera, Transform::Keep::World);
+  if (GlobalConfig::Is2DGame()) {  // there figures cover also what is nearer
+    auto& group = m_objEffect->findOrAdd<SortingGroup>();
+    group.sortingLayer = SortingLayer::idOf("Top Most");
+    group.sortingOrder = INT32_MAX;
+  }
   m_objEffect->setActive(isVisible());
 }
 

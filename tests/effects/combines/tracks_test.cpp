@@ -4,6 +4,7 @@
 #include "core/config/EngineQualitySet.h"
 #include "effects/tracks/ElementTrackFactory.h"
 #include "platform/base/text.h"
+#include "platform/gfx/render/sorting_group.h"
 #include "tests/effects/combines/effect_world.h"
 
 namespace client {
@@ -717,6 +718,12 @@ TEST_F(Tracks, In2DGamesCurvedMissilesAndLootGoUpAndDown) {
   play(drop);
   run(2);
   EXPECT_GT(display(item).motion().GetPos().y, 19);
+
+  // And what hangs on the camera lies over the figures.
+  play(define(R"({"_eType": "ePostSprite", "_fEndTime": 9, "_sResName": "sparks"})"));
+  run(2);
+  const auto* sorted = render.GetMainCamera()->object().getInChildren<SortingGroup>();
+  EXPECT_TRUE(sorted && sorted->sortingLayer == SortingLayer::idOf("Top Most"));
   GlobalConfig::s_GameType = before;
 }
 
