@@ -70,7 +70,7 @@ class OBJECT_TO_POSITION_ELEMENTDATA : public ElementRecord<OBJECT_TO_POSITION_E
   void fields(ElementFields& f) override;
 };
 
-// The sound event _sResName. The x of its offset keys is the volume.
+// The sound event _sResName. The x of its offset keys is the volume, which the studio's events don't heed.
 class SOUND_ELEMENTDATA : public ElementRecord<SOUND_ELEMENTDATA, BIND_OBJECT_ELEMENTDATA> {
  public:
   bool _bIs3DSound = true;
