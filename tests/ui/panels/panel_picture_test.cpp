@@ -191,7 +191,8 @@ TEST_F(PanelPictures, RibbonsAreCutToo) {
   mesh.setTangents(std::vector(4, Vec4(0, 1, 0, 0.1f)));
   ribbon.object().add<UIEffectClip>();
   expectPixels(stage.draw(), {at("inside", 98, 0, kGreen), at("cut off", 102, 0, kBlack)});
-  ribbon.transform().setParent(&stage.subPanel().transform(), Transform::Keep::World);
+  // Into a window beside the middle, which cuts nothing off.
+  ribbon.transform().setParent(&stage.subPanel({-120, 0}).transform(), Transform::Keep::World);
   expectPixels(stage.draw(), {at("dragged out of its list", 102, 0, kGreen)});
 }
 
