@@ -16,6 +16,7 @@
 #include "scene/blocks/PlantBlockData.h"
 #include "scene/blocks/QuadTreeDataBlock.h"
 #include "scene/blocks/SceneCfg3D.h"
+#include "scene/blocks/SceneMergeBlock.h"
 #include "scene/blocks/TriggerBlocks.h"
 #include "scene/lights/LightMapTextures.h"
 #include "scene/merging/DynamicMergeManager.h"
@@ -190,8 +191,9 @@ bool MapStrategy3D::_CreateSceneEntity(int32_t index, bool show, SceneEntity& en
   }
   object->AddDestroyNotify(
       [this, &entity](EngineObject& ending) { _OnModelDestroy(entity, static_cast<ObjectWrapper&>(ending)); });
-  // The ground can't wait behind a wood. Merged meshes are large, and come a few in a frame.
-  object->SetImportObjectWrapper(!entity.m_mergeData);
+  // The ground can't wait behind a wood. Merged groups are large: once the map is seen, they come a few in a frame.
+  const bool isGroup = entity.m_mergeData && entity.m_mergeData->m_mergedGroup != eMergeKind::eStaticMesh;
+  object->SetImportObjectWrapper(!isGroup || m_unseen > 0);
   if (record.m_bNeedDelay) object->SetDelay(float(record.m_nDelayMin), float(record.m_nDelayMax));
   m_loading.push_back(&entity);
   ++m_nTotalEntity;

@@ -109,7 +109,11 @@ TEST_F(Maps, EntitiesComeAndGoWithTheViewOneAFrame) {
 TEST_F(Maps, WhoLeapsAcrossOneFindsTheNewPlaceWhole) {
   constexpr int kTrees = 20;
   addMap(1, sample([](SceneCfg3D& f) {
-           for (int i = 0; i < kTrees; ++i) addEntity(f, kModel, {200, 0, 8});
+           for (int i = 0; i < kTrees; ++i)
+             if (SceneEntityStaticInfo& info = addEntity(f, kModel, {200, 0, 8}); i % 2) {
+               info.m_merged = true;
+               info.m_mergedIndex = 0;
+             }
          }));
   go(1);
   ASSERT_TRUE(arrive());
