@@ -23,9 +23,14 @@ void takeControllerAlong(const Ref<SceneObject>& to) {
   if (to && to->get<UIKeyNavigation>()) UIPointers::controller.current = to;
 }
 
+// Whether the player gets there now: no other window lies above it.
+bool isOpen(const SceneObject* object) { return object && !UIRaycast::isCovered(*object); }
+
 UIKeyNavigation* firstNavigable(bool mustStartSelected) {
-  for (UIKeyNavigation* nav : UIKeyNavigation::list)
-    if (nav->constraint != eConstraint::eExplicit && (nav->startsSelected || !mustStartSelected)) return nav;
+  for (UIKeyNavigation* nav : UIKeyNavigation::list) {
+    if (nav->constraint == eConstraint::eExplicit || (mustStartSelected && !nav->startsSelected)) continue;
+    if (isOpen(nav->owner())) return nav;
+  }
   return nullptr;
 }
 
@@ -140,12 +145,14 @@ void UIFocus::announceSelected(const Ref<SceneObject>& userIdOf) {
 
 SceneObject* UIFocus::controllerNavigationObject() {
   Ref<SceneObject>& at = UIPointers::controller.current;
-  if (ifActive(at)) return at.get();
+  if (isOpen(ifActive(at))) return at.get();
   if (UIKeys::currentScheme() != eControlScheme::eController || UIKeys::ignoreControllerInput) return nullptr;
   if (!UICamera::current || !UICamera::current->useController) return nullptr;
 
-  UIKeyNavigation* nav = firstNavigable(true);
-  if (!nav && !hoveredObject()) nav = firstNavigable(false);
+  const bool hovers = isOpen(hoveredObject());
+  UIKeyNavigation* nav = hovers ? UIKeyNavigation::current() : nullptr;  // a window above it has closed
+  if (!nav) nav = firstNavigable(true);
+  if (!nav && !hovers) nav = firstNavigable(false);
   if (!nav) return nullptr;
   const Ref<SceneObject> found = nav->owner();
   setHoveredObject(found.get());

@@ -159,6 +159,21 @@ bool UIRaycast::IsVisible(Vec3 worldPoint, const SceneObject& go) {
   return true;
 }
 
+bool UIRaycast::isCovered(const SceneObject& go) {
+  const UIPanel* own = above<UIPanel>(go);
+  if (!own) return false;
+  UIWidget* widget = go.get<UIWidget>();
+  const Vec3 middle = widget ? widget->worldCenter() : go.transform().position();
+  Collider2DQuick* found[UPhysics::s_maxRayCastHit];
+  collectHits({found, size_t(UPhysics::OverlapPointNonAlloc(middle, found))}, -1, middle);
+  for (const UIDepthEntry& hit : mHits) {
+    const UIPanel* panel = above<UIPanel>(*hit.go);
+    if (!panel || panel->depth() <= own->depth() || hit.go->transform().isChildOf(go.transform())) return false;
+    if (!hit.qCollider->isThrough) return true;
+  }
+  return false;
+}
+
 bool UIRaycast::LayerIsEquail(int32_t mask, const SceneObject& go) {
   return int32_t(1u << go.layer() & uint32_t(mask)) > 0;
 }

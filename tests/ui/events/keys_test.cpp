@@ -78,6 +78,29 @@ TEST_F(Keys, ABindingClicksOnlyWithItsModifier) {
   EXPECT_EQ(binding.ToString(), "eControl+S");
 }
 
+TEST_F(Keys, ArrowsAndReturnStayInTheTopmostWindow) {
+  element("start", {0, 0}).startsSelected = true;
+  UIKeyNavigation& buy = element("buy", {0, -200});
+  frames(2);
+  EXPECT_EQ(arrow(Key::Down), "buy");
+
+  SceneObject& window = PlumeTools::AddChildStepLayer(&root);
+  window.add<UIPanel>().setDepth(1);
+  box("blocker", {}, -1, {800, 600}, &window);
+  frames();
+  heard();
+  strike(Key::Return);
+  EXPECT_EQ(heard(), "") << "there is nothing to choose";
+  box("yes", {-200, 100}, 0, {100, 100}, &window).add<UIKeyNavigation>();
+  box("no", {200, 100}, 0, {100, 100}, &window).add<UIKeyNavigation>();
+  EXPECT_EQ(arrow(Key::Right), "no");
+  EXPECT_EQ(arrow(Key::Down), "no");
+
+  UICamera::setHoveredObject(buy.owner());
+  window.setActive(false);
+  EXPECT_EQ(arrow(Key::Up), "start") << "from where he was";
+}
+
 TEST_F(Keys, OnlyTheTopmostWindowHearsAKey) {
   SceneObject& window = PlumeTools::AddChildStepLayer(&root);
   window.add<UIPanel>().setDepth(1);
