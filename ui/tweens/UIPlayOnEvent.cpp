@@ -110,31 +110,36 @@ void UIPlayTween::Play(bool forward) {
   if (playDirection == eDirection::eReverse) forward = !forward;
   const bool toggles = playDirection == eDirection::eToggle;
   const std::vector<Ref<UITweener>> before = std::exchange(mTweens, tweens);
-  // What was hidden since the last play stands where the others will, for when it is shown again.
+  const auto turnsOut = [](const Ref<UITweener>& tween) {
+    return tween->enabled() ? tween->direction() == eDirection::eReverse : tween->tweenFactor() <= 0;
+  };
+  // Toggling, what was shown since the last play goes where the others go.
+  const auto other = std::ranges::find_if(before, [](const auto& tween) { return bool(tween); });
+  if (toggles && other != before.end()) forward = turnsOut(*other);
+  // What was hidden since then stands where the others will, for when it is shown again.
   for (const Ref<UITweener>& tween : before) {
     if (!tween || tween->object().activeInHierarchy() || tween->style != eUITweenerStyle::eOnce) continue;
-    const bool turnsOut = tween->enabled() ? tween->direction() == eDirection::eReverse : tween->tweenFactor() <= 0;
-    const bool isOut = toggles ? turnsOut : forward;
+    const bool isOut = toggles ? turnsOut(tween) : forward;
     tween->Rewind(isOut);
     tween->setTweenFactor(isOut);
     tween->Sample(isOut, true);
     tween->setEnabled(false);
     mTweens.push_back(tween);
   }
-  // Toggling, those that have been shown since then come last, and go where the others go.
-  const auto isNew = [&](const Ref<UITweener>& tween) { return std::ranges::find(before, tween) == before.end(); };
-  if (toggles) std::ranges::stable_partition(tweens, std::not_fn(isNew));
-  const bool haveLeader = toggles && !tweens.empty() && !isNew(tweens.front());
   const EventCallback finished = bind<&UIPlayTween::OnFinished>(this);
   for (const Ref<UITweener>& tween : tweens) {
     if (!tween) continue;
     if (!toggles && (resetOnPlay || (resetIfDisabled && !tween->enabled()))) tween->Rewind(forward);
     // Only an end on this way is one of this play: another may turn the tween round.
     const EventDelegate::Entry end = EventDelegate::AddCallShot(tween->onFinished, finished, 0, true);
-    const bool follows = !toggles || (haveLeader && isNew(tween));
-    if (!follows) tween->Toggle(), forward = tween->direction() == eDirection::eForward;
     end->m_userID = int32_t(forward ? eDirection::eForward : eDirection::eReverse);
-    if (follows) tween->Play(forward);
+    const bool isNew = other != before.end() && std::ranges::find(before, tween) == before.end();
+    if (toggles && !isNew) {
+      tween->Toggle();
+      end->m_userID = int32_t(tween->direction());
+    } else {
+      tween->Play(forward);
+    }
   }
 }
 
