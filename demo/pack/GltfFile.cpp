@@ -485,14 +485,15 @@ class GltfFile::Reader {
   }
 
   // The colours of its corners: their paint, and that of the file's material, as games tint and fade a figure by the
-  // colour of its materials. A picture covers the paint, unless the author's own material asks for both. None where all
-  // are white.
+  // colour of its materials. A picture covers the paint, unless the author's own material asks for both, or is for an
+  // effect, which paint lets fade at its ends. None where all are white.
   std::vector<Color32> paintOf(const gltf::Primitive& primitive, size_t count) const {
     const gltf::Material& source = materialOf(primitive.material);
     const Material* own = ownMaterial_(source.name);
     const bool solid = !own && source.alphaMode == "OPAQUE";
     const bool covered = source.pbrMetallicRoughness.baseColorTexture.index >= 0 || (own && own->mainTexture());
-    const bool wanted = !covered || (own && own->shader().name().find("vertex_color") != std::string::npos);
+    const auto isFor = [&](const char* kind) { return own && own->shader().name().find(kind) != std::string::npos; };
+    const bool wanted = !covered || isFor("vertex_color") || isFor("particle");
     const std::vector<double>& c = source.pbrMetallicRoughness.baseColorFactor;
     std::vector<Vec4> linear(count, own || c.size() != 4 ? Vec4(1) : Vec4(c[0], c[1], c[2], c[3]));
     const auto found = primitive.attributes.find("COLOR_0");

@@ -123,7 +123,8 @@ TEST_F(Gltf, APictureOfTheAuthorsOwnMaterialCoversThePaint) {
     bool picture, painted;
   } cases[] = {{"varnel/3d/normal/opaque/texture", true, false},
                {"varnel/3d/normal/opaque/texture", false, true},
-               {"varnel/plain/texture_vertex_color", true, true}};
+               {"varnel/plain/texture_vertex_color", true, true},
+               {"varnel/particle/particle_add_color", true, true}};
   for (const auto& c : cases) {
     Material* own = material("own", c.shader, c.picture ? &Texture2D::white() : nullptr, Color::white());
     const SceneObject& puppet = *file->makeTree("puppet", [&](const std::string&) { return own; });
