@@ -116,7 +116,7 @@ local function told(news)
   if not hasMap or not displays.IsShowing(other.figure) then return displays.SetPos(other.figure, news.x, news.z) end
   local isPlayer = other.kind == Figures.Kind.hero
   local way = engine.Go(other.figure, news.x, 0, news.z, isPlayer and Hero.speed or STROLLING, 0.3)
-  if #way > 0 then return Figures.tell(other.figure, isPlayer and Figures.Event.run or Figures.Event.walk) end
+  if #way > 0 then return Figures.setOut(other.figure, isPlayer and Figures.Event.run or Figures.Event.walk) end
   displays.StopMove(other.figure)  -- he is there already, and would follow his old way
   Figures.tell(other.figure, Figures.Event.stand)
 end

@@ -38,6 +38,13 @@ function Figures.tell(figure, event, onEnd)
   displays.PassEvent(figure, event, onEnd and CallBacks.add(onEnd, true) or nobody, -1, 0, 0)
 end
 
+-- For who sets out, with `run` or `walk`: a blow that isn't over would refuse that, and he would slide along.
+function Figures.setOut(figure, event)
+  local current = displays.GetCurAniEventLeaf(figure)
+  if current ~= event and current ~= Figures.Event.stand then displays.ReSetEvent(figure, 0.1) end
+  Figures.tell(figure, event)
+end
+
 function Figures.face(figure, x, z) displays.RotateTo(figure, x, flat and z or 0, flat and 0 or z, 0.1) end
 
 -- Whatever hides it shows its silhouette, even grass.

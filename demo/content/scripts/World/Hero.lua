@@ -26,7 +26,8 @@ local function onGround(x, y, z) return x, flat and y or z end
 
 local function setRunning(running)
   if flat then return displays.PlayAnim(Hero.handle, running and RUN or STAND, 0, false) end
-  Figures.tell(Hero.handle, running and Figures.Event.run or Figures.Event.stand)
+  if running then return Figures.setOut(Hero.handle, Figures.Event.run) end
+  Figures.tell(Hero.handle, Figures.Event.stand)
 end
 
 function Hero.place() return onGround(displays.GetPosValueXYZ(Hero.handle, 0, 0, 0)) end
