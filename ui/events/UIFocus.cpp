@@ -23,13 +23,12 @@ void takeControllerAlong(const Ref<SceneObject>& to) {
   if (to && to->get<UIKeyNavigation>()) UIPointers::controller.current = to;
 }
 
-// Whether the player gets there now: no other window lies above it.
-bool isOpen(const SceneObject* object) { return object && !UIRaycast::isCovered(*object); }
+bool isInReach(const SceneObject* object) { return object && UIRaycast::isInReach(*object); }
 
 UIKeyNavigation* firstNavigable(bool mustStartSelected) {
   for (UIKeyNavigation* nav : UIKeyNavigation::list) {
     if (nav->constraint == eConstraint::eExplicit || (mustStartSelected && !nav->startsSelected)) continue;
-    if (isOpen(nav->owner())) return nav;
+    if (isInReach(nav->owner())) return nav;
   }
   return nullptr;
 }
@@ -145,11 +144,11 @@ void UIFocus::announceSelected(const Ref<SceneObject>& userIdOf) {
 
 SceneObject* UIFocus::controllerNavigationObject() {
   Ref<SceneObject>& at = UIPointers::controller.current;
-  if (isOpen(ifActive(at))) return at.get();
+  if (isInReach(ifActive(at))) return at.get();
   if (UIKeys::currentScheme() != eControlScheme::eController || UIKeys::ignoreControllerInput) return nullptr;
   if (!UICamera::current || !UICamera::current->useController) return nullptr;
 
-  const bool hovers = isOpen(hoveredObject());
+  const bool hovers = isInReach(hoveredObject());
   UIKeyNavigation* nav = hovers ? UIKeyNavigation::current() : nullptr;  // a window above it has closed
   if (!nav) nav = firstNavigable(true);
   if (!nav && !hovers) nav = firstNavigable(false);

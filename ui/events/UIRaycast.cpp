@@ -159,19 +159,29 @@ bool UIRaycast::IsVisible(Vec3 worldPoint, const SceneObject& go) {
   return true;
 }
 
-bool UIRaycast::isCovered(const SceneObject& go) {
+bool UIRaycast::isInReach(const SceneObject& go) {
   const UIPanel* own = above<UIPanel>(go);
-  if (!own) return false;
+  if (!own) return true;
   UIWidget* widget = go.get<UIWidget>();
-  const Vec3 middle = widget ? widget->worldCenter() : go.transform().position();
+  Vec3 middle = widget ? widget->worldCenter() : go.transform().position();
+  if (const UICamera* events = UICamera::FindCameraForLayer(go.layer())) {
+    const Camera& camera = *events->cachedCamera();
+    const Rect view = camera.pixelRect();
+    const Vec2 at(camera.worldToScreen(middle));
+    const Vec2 onScreen = glm::clamp(at, Vec2(view.x, view.y) + 1.f, Vec2(view.xMax(), view.yMax()) - 1.f);
+    if (at != onScreen && IsVisible(middle, go)) return false;
+    // A row of a list that goes on beyond the screen is covered by what covers its edge.
+    if (at != onScreen) middle = camera.screenToWorld(Vec3(onScreen, 0));
+  }
+
   Collider2DQuick* found[UPhysics::s_maxRayCastHit];
   collectHits({found, size_t(UPhysics::OverlapPointNonAlloc(middle, found))}, -1, middle);
   for (const UIDepthEntry& hit : mHits) {
     const UIPanel* panel = above<UIPanel>(*hit.go);
-    if (!panel || panel->depth() <= own->depth() || hit.go->transform().isChildOf(go.transform())) return false;
-    if (!hit.qCollider->isThrough) return true;
+    if (!panel || panel->depth() <= own->depth() || hit.go->transform().isChildOf(go.transform())) return true;
+    if (!hit.qCollider->isThrough) return false;
   }
-  return false;
+  return true;
 }
 
 bool UIRaycast::LayerIsEquail(int32_t mask, const SceneObject& go) {
