@@ -11,6 +11,8 @@
 -- A part's methods are the functions of the bridges of its class and of nodes, without the two numbers; `part.x = v`
 -- calls xSet or SetX. Where a function wants a callback id, give a function: it is forgotten when the view closes.
 -- `part.findId` and `part.id` are the two numbers. The view itself is the part of its root.
+-- A click has the latest function that was given for it, but AddEventHandler of a control keeps the first one until its
+-- RemoveEventHandler: give it one that looks up what has changed.
 local Display = require 'Core.Display'
 
 local View = {}
