@@ -1,5 +1,7 @@
 #include "cutscenes/items/ObjectSceneItem.h"
 
+#include <utility>
+
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "cutscenes/keys/FigureKeys.h"
@@ -118,7 +120,7 @@ void ObjectSceneItem::OnResLoaded(DisplayObjectVx& display) {
     display.visibility().Lend(WorldType());
   }
   takeNode(display);
-  destroy(m_placeholder);
+  destroy(std::exchange(m_placeholder, {}));  // from now on he is told his place
   if (m_borrowed) return;
   display.visibility().setImportantDisplayObject(true);  // no crowd takes his place
   display.visibility().SetVisible(true);

@@ -539,6 +539,11 @@ TEST_F(FlatCuts, FiguresTurnInThePlane) {
     {"name": "walker", "display": 7, "way": [{"at": [0, 0, 0]}, {"time": 1, "at": [-4, 0, 0]}],
      "turns": [{"along": "ground"}]}])");
   start();
+  while (cuts.CurrentTime() < 0.5f) {
+    run(1);
+    for (const DisplayObjectVx* one : figures())  // from their first picture on
+      if (one->node()) EXPECT_AT(one->node()->transform().forward(), 0, 0, 1);
+  }
   for (const auto& [time, walks, looks] : {std::tuple(0.7f, 90.f, 40.f), {1.5f, 90.f, 126.87f}}) {
     reach(time);
     ASSERT_EQ(figures().size(), 2u);
