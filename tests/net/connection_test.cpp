@@ -135,6 +135,54 @@ TEST_F(GameConnection, LogsInAndPlays) {
   EXPECT_EQ(faults, "关闭socket\n");
 }
 
+// As the guide tells authors: lists, maps and messages within others.
+TEST_F(GameConnection, AuthorsReadEveryKindOfField) {
+  run(R"(
+    function attempt(call, ...) call(...) end
+    package.loaded['Net.Messages'] = {
+      [2002] = {{'from', 'text'}, {'text', 'text'}},
+      [2100] = {{'isOpen', 'bool'}, {'who', 'message'}, {'nobody', 'message'}, {'words', 'list'}, {'times', 'list'},
+                {'names', 'map'}, {'end', 'int'}}}
+  )");
+  run(readText("demo/content/scripts/Net/Socket.lua"));
+  CsCallLuaMgr::InitLuaTable();  // it has a pool of its own
+  run(R"(Socket.on(2100, function(m)
+    local all = {tostring(m.isOpen), m.who.text, tostring(m.nobody), m.words[2], m.times[1], m.names[7], m['end']}
+    note(table.concat(all, ' '))
+  end))");
+  GameServer server;
+  server.setLayout("all kinds", R"([{"mid":2002,"attr":[{"type":-18},{"type":-18}]},
+    {"mid":2100,"attr":[{"type":-2},{"type":2002},{"type":2002},{"type":-11,"vt":-18},{"type":-11,"vt":-7},
+                        {"type":-12,"kt":-6,"vt":-18},{"type":-6}]}])");
+  connect(server.port());
+  until("login");
+  KerrowStreamQuick out(false, true);
+  const auto list = [&](int32_t count, int16_t kind) {
+    out.WriteShort(SerializerType::ArrayList_JAVA);
+    out.WriteInt(count);
+    out.WriteByte(1);
+    out.WriteShort(kind);
+  };
+  out.WriteBool(false);
+  out.WriteShort(2002);
+  out.WriteStream(text("Mira", "hello"));
+  out.WriteShort(SerializerType::MISSING);
+  list(2, PoolType::STRING);
+  out.WriteStream(text("one", "two"));
+  list(1, PoolType::LONG);
+  out.WriteLong(-5);
+  out.WriteShort(SerializerType::HashMap_JAVA);
+  out.WriteInt(1);
+  out.WriteByte(3);
+  out.WriteShort(PoolType::INT);
+  out.WriteShort(PoolType::STRING);
+  out.WriteInt(7);
+  out.WriteBigString("seven");
+  out.WriteInt(99);
+  server.send(2100, out);
+  EXPECT_NE(until("99").find("false hello nil two -5 seven 99"), std::string::npos);
+}
+
 // Whoever appears between a player's login and his first walk is among the figures around him, and then there is news.
 TEST_F(GameConnection, MissesNobodyWhoComesOrGoes) {
   GameServer server;

@@ -1,7 +1,7 @@
--- What the server's messages hold, in the order in which it tells: the fields with their kinds int, float, text, long,
--- list (of messages that stand here too) and numbers (numbers by numbers).
+-- What the server's messages hold, in the order in which it tells: the fields with their kinds bool, int (bytes and
+-- shorts, too), float, text, long, message, list and map. Messages within others stand here, too.
 return {
-  [2001] = {{'playerId', 'long'}, {'name', 'text'}, {'bag', 'numbers'}},
+  [2001] = {{'playerId', 'long'}, {'name', 'text'}, {'bag', 'map'}},
   [2002] = {{'from', 'text'}, {'text', 'text'}},
   [2003] = {{'time', 'long'}},
   [2005] = {{'from', 'text'}, {'seconds', 'int'}, {'url', 'text'}, {'text', 'text'}},

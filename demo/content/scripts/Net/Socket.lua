@@ -44,12 +44,21 @@ function Reader:long()
   return luaBridge.EngineBridge.CommonBridge.LongToNum(high, self:half())
 end
 
+function Reader:bool() return self:int() ~= 0 end
+
+-- Without an id it stands before the fields, and is -1 when the server has none.
 function Reader:message(id)
+  id = id or self:int()
+  if id == -1 then return nil end
   local layout = assert(layouts[id], 'Messages.lua lacks message ' .. tostring(id))
   local message = {}
   for _, field in ipairs(layout) do message[field[1]] = self[field[2]](self) end
   return message
 end
+
+-- What lists and maps hold, by the numbers of the server's layout. Others are messages.
+local items = {[-2] = 'bool', [-3] = 'int', [-5] = 'int', [-6] = 'int', [-7] = 'long', [-8] = 'float', [-18] = 'text'}
+function Reader:item(kind) return self[items[kind] or 'message'](self, kind) end
 
 function Reader:list()
   if self:int() == -1 then return {} end  -- its own kind, or that the server has none
@@ -57,18 +66,19 @@ function Reader:list()
   if count == 0 then return list end
   self:int()  -- all items are of one kind
   local kind = self:int()
-  for i = 1, count do list[i] = self:message(kind) end
+  for i = 1, count do list[i] = self:item(kind) end
   return list
 end
 
-function Reader:numbers()
+function Reader:map()
   if self:int() == -1 then return {} end
   local count, map = self:int(), {}
   if count == 0 then return map end
-  self:int() self:int() self:int()  -- kinds of keys and values
+  self:int()  -- one kind of keys, one of values
+  local keys, values = self:int(), self:int()
   for _ = 1, count do
-    local key = self:int()
-    map[key] = self:int()
+    local key = self:item(keys)
+    map[key] = self:item(values)
   end
   return map
 end
