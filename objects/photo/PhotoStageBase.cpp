@@ -18,10 +18,13 @@ namespace {
 
 constexpr float c_fCameraNear = 0.1f, c_fCameraFar = 200;
 
-// Its camera is never taken for the main one.
+// Its camera is never taken for the main one. Figures have edges as smooth as in the world.
 class PhotoCameraWorld final : public CameraWorld {
  public:
-  explicit PhotoCameraWorld(eWorldType world) : CameraWorld(world) { GetRoot()->setTag("Untagged"); }
+  explicit PhotoCameraWorld(eWorldType world) : CameraWorld(world) {
+    GetRoot()->setTag("Untagged");
+    GetCamera()->msaa = true;
+  }
 };
 
 // Scripts may hand over any number.

@@ -105,7 +105,9 @@ TEST_F(Photos, AStageShowsAndTurnsWhatTheWorldDoesNotSee) {
     Pictures::expectPixels(readTarget(*photos.GetTarget(0)), pixels);
   };
   ASSERT_TRUE(waitForBackground());
-  expectStage({{"its front", 64, 40, {255, 0, 0}}, {"the background", 44, 32, {176, 176, 176}}});
+  expectStage({{"its front", 64, 40, {255, 0, 0}},
+               {"its smooth edge", 70, 40, {216, 88, 88}},
+               {"the background", 44, 32, {176, 176, 176}}});
   photos.SetDirection(0, 0, glm::pi<float>());
   photos.UseBackground(0, 1);
   expectStage({{"its back", 64, 40, {0, 255, 0}}, {"the background has moved", 44, 32, {0, 0, 0}}});
