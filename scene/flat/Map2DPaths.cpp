@@ -97,6 +97,9 @@ bool Map2D::FindRoadPath(float x0, float y0, float x1, float y1, MapPath& path) 
   const std::shared_ptr<Path2D> finder = m_path2d;
   MapPath way;
   const bool found = finder->RoadPath({x0, y0}, {x1, y1}, way);
+  // The first corner is needed only by those who don't see the second. The last one stands for the goal.
+  const auto second = [&] { return found && way.Count == 2 ? Vec2(x1, y1) : Vec2(way[1]); };
+  while (GlobalConfig::s_OptimizePath && way.Count > 1 && finder->Connected({x0, y0}, second())) way.RemoveAt(0);
   path.AddRange(way);
   return found;
 }

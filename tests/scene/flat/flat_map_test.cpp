@@ -170,6 +170,15 @@ TEST_F(FlatMap, WaysEndAtTheGoalOrNearIt) {
   EXPECT_TRUE(Map2D().TransPositionToGrid(2, 3) == Vec3() && Map2D().TransGridToPosition(2, 3) == Vec3());
 }
 
+TEST_F(FlatMap, ALongWayLeavesOutTheRoadsThatAreNoHelp) {
+  file.m_roadPoint->m_roadPoint = {{{2, 25}, {{1, 1}}}, {{2, 38}, {{2, 1}}}, {{20, 38}, {{3, 1}}}, {{38, 25}}};
+  file.m_pathPointMap->BuildInternalData(std::vector<PathMapNode>{{0, 0, 21 * 40}, {3, 21 * 40, 40 * 40}});
+  enter();
+  MapPath path;
+  EXPECT_TRUE(scene.FindRoadPath(5, 20, 35, 22, path));
+  EXPECT_EQ(path.ToList(), (Places{{35, 22, 0}})) << "he sees his goal";
+}
+
 TEST_F(FlatMap, WhoWalksNeitherStepsBackNorEndsBesideHisGoal) {
   enter();
   DisplayObjectVx& hero = display(addDisplay());
