@@ -12,6 +12,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "platform/base/delegate.h"
 #include "ui/base/PlumeMath.h"
@@ -227,8 +228,8 @@ class UIWidget : public UIRect {
 
   bool mIsVisibleByAlpha = true, mIsVisibleByPanel = true, mIsInFront = true;
   bool mWaitsForPanel = false;
-  bool mSizedEarly[2] = {};  // its width and height: by others than its anchors, before its start
-  Vec3 mAwakePlace;          // where it lay when it was created
+  bool mSizedEarly[2] = {};         // its width and height: by others than its anchors, before its start
+  std::optional<Vec3> mAwakePlace;  // where it lay when it was first shown
   int32_t mAlphaFrameID = -1;
   float mLastAlpha = 0;            // that its vertices have
   uint32_t mTransformVersion = 0;  // at the last test for a move

@@ -48,9 +48,9 @@ void UIWidget::setLength(int axis, int32_t length) {
   if (!mStarted && isAnchored()) {
     if (!mSizedEarly[0] && !mSizedEarly[1]) {  // it still lies where its view was written, or where a script has put it
       const Vec3 place = transform().localPosition();
-      transform().setLocalPosition(mAwakePlace);
+      if (mAwakePlace) transform().setLocalPosition(*mAwakePlace);
       UpdateAnchors();
-      if (place != mAwakePlace) transform().setLocalPosition(place);
+      if (mAwakePlace && place != mAwakePlace) transform().setLocalPosition(place);
     }
     mSizedEarly[axis] = true;
   }
@@ -113,7 +113,7 @@ void UIWidget::setPivot(ePivot pivot) {
   const Vec3 place = t.localPosition();
   t.setPosition(t.position() + Vec3(Vec2(before - after), 0));
   t.setLocalPosition(Vec3(Vec2(PlumeTools::Round(t.localPosition())), place.z));
-  mAwakePlace += t.localPosition() - place;
+  if (mAwakePlace) *mAwakePlace += t.localPosition() - place;
   if (autoResizeBoxCollider) ResizeCollider();
   onChange();  // nothing has moved on the screen, but children have
 }

@@ -106,6 +106,7 @@ TEST_F(Layout, AnAnchoredWidgetGrowsAwayFromWhatHoldsIt) {
 }
 
 TEST_F(Layout, ASizeThatIsSetAsTheViewOpensIsLikeOneThatIsSetLater) {
+  enum { kLater, kAsItOpens, kWhileHidden };
   const std::pair<const char*, std::function<void(UIWidget&)>> cases[] = {
       {"sized", [](UIWidget& title) { title.setHeight(30); }},
       {"turned about another point", [](UIWidget& title) { title.setPivot(ePivot::eTopLeft), title.setHeight(30); }},
@@ -114,9 +115,11 @@ TEST_F(Layout, ASizeThatIsSetAsTheViewOpensIsLikeOneThatIsSetLater) {
   };
   for (const int held : {1, 2, 3})  // the left edge, the right one, both
     for (const auto& [name, change] : cases) {
-      std::string found[2];
-      for (const bool early : {false, true}) {
-        UIWidget &window = box(), &title = box({4, 6}, {60, 40}, &window);
+      std::string found[3];
+      for (const int when : {kLater, kAsItOpens, kWhileHidden}) {
+        UIPanel& page = stage.subPanel();
+        page.object().setActive(when != kWhileHidden);
+        UIWidget &window = box({}, {100, 100}, &page), &title = box({4, 6}, {60, 40}, &window);
         for (auto [widget, target] : {std::pair(&window, stage.panel->owner()), std::pair(&title, window.owner())}) {
           widget->UpdateAnchorPoint(AnchorType::Advanced);  // as a view stores it: they aren't applied yet
           const auto tie = [&](AnchorPoint& anchor, int32_t absolute) {
@@ -126,13 +129,16 @@ TEST_F(Layout, ASizeThatIsSetAsTheViewOpensIsLikeOneThatIsSetLater) {
           if (widget == &window || held & 1) tie(*widget->leftAnchor, 20);
           if (widget == &window || held & 2) tie(*widget->rightAnchor, -20);
         }
-        if (!early) runFrame();
+        if (when == kLater) runFrame();
         change(title);
         title.setWidth(60);
-        if (early) runFrame();
-        found[early] = edges(window) + ", " + edges(title);
+        page.object().setActive(true);
+        if (when != kLater) runFrame();
+        found[when] = edges(window) + ", " + edges(title);
       }
-      EXPECT_EQ(found[1], found[0]) << name << " " << held;
+      EXPECT_EQ(found[kAsItOpens], found[kLater]) << name << " " << held;
+      if (name == std::string("moved")) continue;  // as its page is shown, the anchors place it
+      EXPECT_EQ(found[kWhileHidden], found[kLater]) << name << " " << held << ", while hidden";
     }
 }
 
