@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "platform/app/time.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/registry/registry.h"
 #include "ui/events/UICamera.h"
@@ -24,6 +25,16 @@ void takeControllerAlong(const Ref<SceneObject>& to) {
 }
 
 bool isInReach(const SceneObject* object) { return object && UIRaycast::isInReach(*object); }
+
+// The controller's object may still slide in with its window. One that stays away for a second has slid out.
+bool keepsController(const Ref<SceneObject>& at) {
+  static Ref<SceneObject> last;
+  static double seen = 0;
+  const bool there = isInReach(at.get());
+  if (there || last != at) seen = unscaledTime();
+  last = at;
+  return there || (at && unscaledTime() < seen + 1 && UIRaycast::isInReach(*at, true));
+}
 
 UIKeyNavigation* firstNavigable(bool mustStartSelected) {
   for (UIKeyNavigation* nav : UIKeyNavigation::list) {
@@ -144,7 +155,8 @@ void UIFocus::announceSelected(const Ref<SceneObject>& userIdOf) {
 
 SceneObject* UIFocus::controllerNavigationObject() {
   Ref<SceneObject>& at = UIPointers::controller.current;
-  if (isInReach(ifActive(at))) return at.get();
+  ifActive(at);
+  if (keepsController(at)) return at.get();
   if (UIKeys::currentScheme() != eControlScheme::eController || UIKeys::ignoreControllerInput) return nullptr;
   if (!UICamera::current || !UICamera::current->useController) return nullptr;
 

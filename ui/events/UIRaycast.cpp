@@ -159,7 +159,7 @@ bool UIRaycast::IsVisible(Vec3 worldPoint, const SceneObject& go) {
   return true;
 }
 
-bool UIRaycast::isInReach(const SceneObject& go) {
+bool UIRaycast::isInReach(const SceneObject& go, bool slides) {
   const UIPanel* own = above<UIPanel>(go);
   if (!own) return true;
   UIWidget* widget = go.get<UIWidget>();
@@ -169,8 +169,8 @@ bool UIRaycast::isInReach(const SceneObject& go) {
     const Rect view = camera.pixelRect();
     const Vec2 at(camera.worldToScreen(middle));
     const Vec2 onScreen = glm::clamp(at, Vec2(view.x, view.y) + 1.f, Vec2(view.xMax(), view.yMax()) - 1.f);
-    if (at != onScreen && IsVisible(middle, go)) return false;
-    // A row of a list that goes on beyond the screen is covered by what covers its edge.
+    if (at != onScreen && !slides && IsVisible(middle, go)) return false;
+    // What lies beyond the screen, like a row of a list that goes on there, is covered by what covers its edge.
     if (at != onScreen) middle = camera.screenToWorld(Vec3(onScreen, 0));
   }
 

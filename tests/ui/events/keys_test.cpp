@@ -110,6 +110,16 @@ TEST_F(Keys, ArrowsAndReturnStayInTheTopmostWindow) {
   window.setActive(true);
   EXPECT_EQ(arrow(Key::Left), "yes");
   EXPECT_EQ(arrow(Key::Down), "yes");
+
+  window.setActive(false);
+  arrow(Key::Up);
+  SceneObject& drawer = PlumeTools::AddChildStepLayer(&root);
+  drawer.transform().setLocalPosition({500, 0, 0});
+  box("first", {}, 0, {100, 100}, &drawer).add<UIKeyNavigation>().startsSelected = true;
+  wait(0.3f);
+  drawer.transform().setLocalPosition({300, 0, 0});
+  wait(1.5f);
+  EXPECT_EQ(UICamera::hoveredObject()->name(), "first") << "it has slid in";
 }
 
 TEST_F(Keys, OnlyTheTopmostWindowHearsAKey) {
