@@ -109,20 +109,22 @@ void UIPlayTween::Play(bool forward) {
   mActive = int32_t(tweens.size());
   if (playDirection == eDirection::eReverse) forward = !forward;
   const bool toggles = playDirection == eDirection::eToggle;
-  const std::vector<Ref<UITweener>> before = std::exchange(mTweens, tweens);
+  std::vector<Ref<UITweener>> before = std::exchange(mTweens, tweens);
   const auto turnsOut = [](const Ref<UITweener>& tween) {
     return tween->enabled() ? tween->direction() == eDirection::eReverse : tween->tweenFactor() <= 0;
   };
-  // Toggling, what was shown since the last play goes where the others go.
-  const auto other = std::ranges::find_if(before, [](const auto& tween) { return bool(tween); });
+  // Toggling, what was shown since the last play goes where the others go. What is hidden may have missed a play of
+  // another button, so it leads only when nothing else is left.
+  std::erase_if(before, [](const auto& tween) { return !tween; });
+  std::ranges::stable_partition(before, [](const auto& tween) { return tween->object().activeInHierarchy(); });
+  const auto other = before.begin();
   if (toggles && other != before.end()) forward = turnsOut(*other);
   // What was hidden since then stands where the others will, for when it is shown again.
   for (const Ref<UITweener>& tween : before) {
     if (!tween || tween->object().activeInHierarchy() || tween->style != eUITweenerStyle::eOnce) continue;
-    const bool isOut = toggles ? turnsOut(tween) : forward;
-    tween->Rewind(isOut);
-    tween->setTweenFactor(isOut);
-    tween->Sample(isOut, true);
+    tween->Rewind(forward);
+    tween->setTweenFactor(forward);
+    tween->Sample(forward, true);
     tween->setEnabled(false);
     mTweens.push_back(tween);
   }

@@ -234,6 +234,17 @@ TEST_F(Tweens, AMenuFoldsTogetherAfterAQuickTapAndWithWhatWasHiddenMeanwhile) {
     play.Play(false);
     EXPECT_EQ(places(), "0 0 0 ");
   }
+
+  UIPlayTween& close = thing.add<UIPlayTween>();
+  close.includeChildren = true, close.playDirection = eDirection::eReverse;
+  play.playDirection = eDirection::eToggle;
+  play.Play(true);
+  EXPECT_EQ(places(), "100 100 100 ");
+  icons[0]->setActive(false);
+  close.Play(true);
+  EXPECT_EQ(places(), "100 0 0 ");
+  play.Play(true);
+  EXPECT_EQ(places(), "100 100 100 ") << "another button had closed it";
 }
 
 TEST_F(Tweens, AnEndIsToldByWhoHasPlayedThatWayAlsoWithinAnother) {
