@@ -5,6 +5,7 @@
 #include "platform/app/time.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/registry/registry.h"
+#include "ui/controls/UIPopupList.h"
 #include "ui/events/UICamera.h"
 #include "ui/events/UIKeyNavigation.h"
 #include "ui/text/input/UIInput.h"
@@ -30,10 +31,10 @@ bool isInReach(const SceneObject* object) { return object && UIRaycast::isInReac
 bool keepsController(const Ref<SceneObject>& at) {
   static Ref<SceneObject> last;
   static double seen = 0;
-  const bool there = isInReach(at.get());
+  const bool there = isInReach(at.get()) || UIPopupList::isOpen();  // a long list covers its control
   if (there || last != at) seen = unscaledTime();
   last = at;
-  return there || (at && unscaledTime() < seen + 1 && UIRaycast::isInReach(*at, true));
+  return at && (there || (unscaledTime() < seen + 1 && UIRaycast::isInReach(*at, true)));
 }
 
 UIKeyNavigation* firstNavigable(bool mustStartSelected) {

@@ -184,6 +184,7 @@ TEST_F(Popup, DataStayWithTheirItems) {
 }
 
 TEST_F(Popup, AControllerOpensItAndChoosesWithoutLeavingIt) {
+  for (int i = 0; i < 25; ++i) list.AddItem(std::to_string(i));  // so many that they cover their control
   list.object().add<UIKeyNavigation>().startsSelected = true;
   box("below", {0, -200}).add<UIKeyNavigation>();
   frames();
