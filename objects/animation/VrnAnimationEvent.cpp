@@ -186,6 +186,8 @@ void VrnAnimationEvent::findRoot() {
     if (!m_Tree && AnimationEventResouce::HasFailed() && std::exchange(m_request._nEvent, 0) != 0) tellEnd();
     if (!m_Tree) return;
   }
+  // The state may have been told while its model loaded, too.
+  if (m_bFirst && m_request._nEvent == 0) m_request._nState = m_ctrlobj->GetCurGameState();
   if (m_Tree->root(m_request._nState)) m_uCurState = m_request._nState;
   // What it was told to play while its model loaded goes on until the first event.
   const bool told = std::exchange(m_bFirst, false) && m_ctrlobj->PlaysOther();

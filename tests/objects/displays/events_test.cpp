@@ -167,6 +167,10 @@ TEST_F(Events, StartFromTheRootOfTheGamesState) {
     EXPECT_EQ(doing(hero), is(kIdle, kRun));
   }
   EXPECT_GT(errorsWith("没有对应的动画状态"), 0);
+
+  DisplayObjectVx& recruit = request(kWithTree);  // his model isn't there yet
+  recruit.animation().SetCurGameState(1);
+  EXPECT_TRUE(runUntil([&] { return recruit.animation().GetCurAnim() == kRun; }));
 }
 
 TEST_F(Events, ThatANewTreeRefusesLeaveItPlayingItsRoot) {
