@@ -34,6 +34,8 @@ function Figures.delete(figure)
   arrivals[figure] = nil
 end
 
+-- `onEnd` is called when the event has been played to its end: not when it is refused or interrupted, and not for a
+-- request that only begins it anew.
 function Figures.tell(figure, event, onEnd)
   displays.PassEvent(figure, event, onEnd and CallBacks.add(onEnd, true) or nobody, -1, 0, 0)
 end
