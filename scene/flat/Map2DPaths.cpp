@@ -95,11 +95,15 @@ bool Map2D::FindRoadPath(float x0, float y0, float x1, float y1, MapPath& path) 
   if (GlobalConfig::s_OpenFollowerScene) return FindPath(x0, y0, x1, y1, path, 0);
   if (!mayLookFor({x0, y0}, {x1, y1})) return false;
   const std::shared_ptr<Path2D> finder = m_path2d;
+  const PathGrid& grid = finder->grid();
+  const Vec2 from(x0, y0);
+  Vec2 to(x1, y1);
+  if (!CanArriveFloat(x1, y1)) to = grid.CornerOf(grid.CellAt(Vec2(GetNearGrid(*this, x0, y0, x1, y1))));
   MapPath way;
-  const bool found = finder->RoadPath({x0, y0}, {x1, y1}, way);
+  const bool found = finder->RoadPath(from, to, way);
   // The first corner is needed only by those who don't see the second. The last one stands for the goal.
-  const auto second = [&] { return found && way.Count == 2 ? Vec2(x1, y1) : Vec2(way[1]); };
-  while (GlobalConfig::s_OptimizePath && way.Count > 1 && finder->Connected({x0, y0}, second())) way.RemoveAt(0);
+  const auto second = [&] { return found && way.Count == 2 ? to : Vec2(way[1]); };
+  while (GlobalConfig::s_OptimizePath && way.Count > 1 && finder->Connected(from, second())) way.RemoveAt(0);
   path.AddRange(way);
   return found;
 }

@@ -177,6 +177,9 @@ TEST_F(FlatMap, ALongWayLeavesOutTheRoadsThatAreNoHelp) {
   MapPath path;
   EXPECT_TRUE(scene.FindRoadPath(5, 20, 35, 22, path));
   EXPECT_EQ(path.ToList(), (Places{{35, 22, 0}})) << "he sees his goal";
+  path.Clear();
+  EXPECT_TRUE(scene.FindRoadPath(5.5f, 30, 5.5f, 10.5f, path));
+  EXPECT_EQ(path.ToList(), (Places{{5, 11, 0}})) << "before the wall";
 }
 
 TEST_F(FlatMap, WhoWalksNeitherStepsBackNorEndsBesideHisGoal) {
