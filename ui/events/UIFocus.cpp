@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "platform/app/time.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/registry/registry.h"
 #include "ui/controls/UIPopupList.h"
@@ -25,22 +24,13 @@ void takeControllerAlong(const Ref<SceneObject>& to) {
   if (to && to->get<UIKeyNavigation>()) UIPointers::controller.current = to;
 }
 
-bool isInReach(const SceneObject* object) { return object && UIRaycast::isInReach(*object); }
-
-// The controller's object may still slide in with its window. One that stays away for a second has slid out.
-bool keepsController(const Ref<SceneObject>& at) {
-  static Ref<SceneObject> last;
-  static double seen = 0;
-  const bool there = isInReach(at.get()) || UIPopupList::isOpen();  // a long list covers its control
-  if (there || last != at) seen = unscaledTime();
-  last = at;
-  return at && (there || (unscaledTime() < seen + 1 && UIRaycast::isInReach(*at, true)));
-}
+// Whether the player gets there now: no other window lies above it.
+bool isOpen(const SceneObject* object) { return object && !UIRaycast::isCovered(*object); }
 
 UIKeyNavigation* firstNavigable(bool mustStartSelected) {
   for (UIKeyNavigation* nav : UIKeyNavigation::list) {
     if (nav->constraint == eConstraint::eExplicit || (mustStartSelected && !nav->startsSelected)) continue;
-    if (isInReach(nav->owner())) return nav;
+    if (isOpen(nav->owner())) return nav;
   }
   return nullptr;
 }
@@ -156,12 +146,11 @@ void UIFocus::announceSelected(const Ref<SceneObject>& userIdOf) {
 
 SceneObject* UIFocus::controllerNavigationObject() {
   Ref<SceneObject>& at = UIPointers::controller.current;
-  ifActive(at);
-  if (keepsController(at)) return at.get();
+  if (isOpen(ifActive(at)) || (at && UIPopupList::isOpen())) return at.get();  // a long list covers its control
   if (UIKeys::currentScheme() != eControlScheme::eController || UIKeys::ignoreControllerInput) return nullptr;
   if (!UICamera::current || !UICamera::current->useController) return nullptr;
 
-  const bool hovers = isInReach(hoveredObject());
+  const bool hovers = isOpen(hoveredObject());
   UIKeyNavigation* nav = hovers ? UIKeyNavigation::current() : nullptr;  // a window above it has closed
   if (!nav) nav = firstNavigable(true);
   if (!nav && !hovers) nav = firstNavigable(false);

@@ -78,7 +78,7 @@ SceneObject* UIKeyNavigation::nearest(Vec2 direction) const {
     const Vec3 offset = GetCenter(other->object()) - centre;
     const float distance = lengthSquared(transform().directionToLocal(offset) * weights);
     if (glm::dot(ahead, normalized(offset)) < 0.707f || distance > least) continue;
-    if (!UICamera::isInReach(other->object())) continue;
+    if (UICamera::isCovered(other->object())) continue;
     best = other->owner();
     least = distance;
   }

@@ -159,29 +159,19 @@ bool UIRaycast::IsVisible(Vec3 worldPoint, const SceneObject& go) {
   return true;
 }
 
-bool UIRaycast::isInReach(const SceneObject& go, bool slides) {
+bool UIRaycast::isCovered(const SceneObject& go) {
   const UIPanel* own = above<UIPanel>(go);
-  if (!own) return true;
+  if (!own) return false;
   UIWidget* widget = go.get<UIWidget>();
-  Vec3 middle = widget ? widget->worldCenter() : go.transform().position();
-  if (const UICamera* events = UICamera::FindCameraForLayer(go.layer())) {
-    const Camera& camera = *events->cachedCamera();
-    const Rect view = camera.pixelRect();
-    const Vec2 at(camera.worldToScreen(middle));
-    const Vec2 onScreen = glm::clamp(at, Vec2(view.x, view.y) + 1.f, Vec2(view.xMax(), view.yMax()) - 1.f);
-    if (at != onScreen && !slides && IsVisible(middle, go)) return false;
-    // What lies beyond the screen, like a row of a list that goes on there, is covered by what covers its edge.
-    if (at != onScreen) middle = camera.screenToWorld(Vec3(onScreen, 0));
-  }
-
+  const Vec3 middle = widget ? widget->worldCenter() : go.transform().position();
   Collider2DQuick* found[UPhysics::s_maxRayCastHit];
   collectHits({found, size_t(UPhysics::OverlapPointNonAlloc(middle, found))}, -1, middle);
   for (const UIDepthEntry& hit : mHits) {
     const UIPanel* panel = above<UIPanel>(*hit.go);
-    if (!panel || panel->depth() <= own->depth() || hit.go->transform().isChildOf(go.transform())) return true;
-    if (!hit.qCollider->isThrough) return false;
+    if (!panel || panel->depth() <= own->depth() || hit.go->transform().isChildOf(go.transform())) return false;
+    if (!hit.qCollider->isThrough) return true;
   }
-  return true;
+  return false;
 }
 
 bool UIRaycast::LayerIsEquail(int32_t mask, const SceneObject& go) {

@@ -28,10 +28,8 @@ struct UIRaycast {
   static bool LayerIsEquail(int32_t mask, const SceneObject& go);
   // No panel above the object hides or clips the point.
   static bool IsVisible(Vec3 worldPoint, const SceneObject& go);
-  // Whether arrows and Return may get to the object: its middle hasn't left the screen, and nothing on a higher panel,
-  // like another window, keeps taps from it. The next row of a list is in reach, too, and while it slides, what is
-  // still outside.
-  static bool isInReach(const SceneObject& go, bool slides = false);
+  // Something on a higher panel, like another window, keeps taps from the object's middle. Keys don't get there either.
+  static bool isCovered(const SceneObject& go);
 
  protected:
   // A press also reaches what its pick has found below a collider that lets taps through. Its end is told to the same

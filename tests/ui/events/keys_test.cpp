@@ -99,27 +99,6 @@ TEST_F(Keys, ArrowsAndReturnStayInTheTopmostWindow) {
   UICamera::setHoveredObject(buy.owner());
   window.setActive(false);
   EXPECT_EQ(arrow(Key::Up), "start") << "from where he was";
-
-  buy.transform().setLocalPosition({0, -400, 0});  // as the main screen's parts slide out
-  EXPECT_EQ(arrow(Key::Down), "start");
-  UIPanel& list = PlumeTools::AddChild_Plume<UIPanel>(&root);
-  list.setClipping(eClipping::eSoftClip);
-  list.setBaseClipRegion({0, 0, 100, 100});
-  box("row", {0, -500}, 0, {100, 100}, &list.object()).add<UIKeyNavigation>();
-  EXPECT_EQ(arrow(Key::Down), "row") << "a script may scroll there";
-  window.setActive(true);
-  EXPECT_EQ(arrow(Key::Left), "yes");
-  EXPECT_EQ(arrow(Key::Down), "yes");
-
-  window.setActive(false);
-  arrow(Key::Up);
-  SceneObject& drawer = PlumeTools::AddChildStepLayer(&root);
-  drawer.transform().setLocalPosition({500, 0, 0});
-  box("first", {}, 0, {100, 100}, &drawer).add<UIKeyNavigation>().startsSelected = true;
-  wait(0.3f);
-  drawer.transform().setLocalPosition({300, 0, 0});
-  wait(1.5f);
-  EXPECT_EQ(UICamera::hoveredObject()->name(), "first") << "it has slid in";
 }
 
 TEST_F(Keys, OnlyTheTopmostWindowHearsAKey) {
