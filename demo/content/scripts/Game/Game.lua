@@ -134,6 +134,7 @@ function Game.enter(me, covered)
   Fight.player = me.playerId % 2 ^ 32
   Screen.showCutOff(false)
   if Game.hasBegun then
+    if Hero.handle == 0 then return end  -- he tells it as he appears
     tellPlace(Hero.place())
     return tellWorn()
   end
