@@ -139,7 +139,7 @@ DESCRIBE(CommonUtil) {
   c.FUNCTION(GetOpenGLVer).FUNCTION(GetSupportFormat).FUNCTION(GetSupportsRenderTextureFormat);
   c.fn(
       "StringJoin", +[](const Value& list, bool includeNull) {
-        const Value items = valueOfTable(typeOf<ValueList>(), list);
+        const Value items = asHeld(typeOf<ValueList>(), list);
         return M::StringJoin(items.isNone() ? nullptr : &items.list(), includeNull);
       });
   FOR_SCRIPTS(CombimePath, StrFormat);
@@ -172,7 +172,7 @@ DESCRIBE(PhoneInterface) {
   c.FUNCTION(CallWinSDKInfoValue);
   c.fn(
       "ObjToString", +[](const Value& args) {
-        const Value items = valueOfTable(typeOf<ValueList>(), args);
+        const Value items = asHeld(typeOf<ValueList>(), args);
         return M::ObjToString(items.isNone() ? nullptr : &items.list());
       });
   FOR_SCRIPTS(PLUGINPATH, CurCallError, CallStatic, CallStaticParm, CallStaticParmReturn, IsWaitSdkInitSuccLogin,

@@ -59,13 +59,9 @@ RECORD_FOR_SCRIPTS(RaycastHitEx, Clear, barycentricCoordinate, collider, distanc
                    triangleIndex)
 
 // Scripts hold points and plain boxes as tables.
-template <class T>
-static Value held(const Value& v) {
-  return valueOfTable ? valueOfTable(typeOf<T>(), v) : v;
-}
 static Bounds boxOf(const Value& v) {
   const auto box = v.shared<BoundsEx>();
-  return box ? *box : argumentFrom<Bounds>(held<Bounds>(v));
+  return box ? *box : argumentFrom<Bounds>(asHeld(typeOf<Bounds>(), v));
 }
 
 DESCRIBE_RECORD(BoundsEx, void) {
@@ -83,7 +79,7 @@ DESCRIBE_RECORD(BoundsEx, void) {
   c.msg(
       "Encapsulate", +[](BoundsEx& self, const Value& what) {
         if (const auto box = what.shared<BoundsEx>()) return self.EncapsulateBounds(*box);
-        const Value point = held<Vec3>(what);
+        const Value point = asHeld(typeOf<Vec3>(), what);
         if (point.as<Vec3>()) self.EncapsulateVector3D(*point.as<Vec3>());
       });
   c.msg(

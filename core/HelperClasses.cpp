@@ -157,7 +157,7 @@ DESCRIBE(StringProxy) {
   c.fn(
       "ArrToString", +[](const Value& list) {
         if (list.isNone()) return M::ArrToString(nullptr);
-        const auto elements = argumentFrom<ValueList>(valueOfTable ? valueOfTable(typeOf<ValueList>(), list) : list);
+        const auto elements = argumentFrom<ValueList>(asHeld(typeOf<ValueList>(), list));
         return M::ArrToString(&elements);
       });
   c.fn(

@@ -12,6 +12,10 @@ namespace platform {
 
 Value (*valueOfTable)(const TypeInfo& type, const Value& v) = nullptr;
 
+Value asHeld(const TypeInfo& type, const Value& v) {
+  return v.kind() == Value::Kind::Shared && valueOfTable ? valueOfTable(type, v) : v;
+}
+
 namespace {
 
 int32_t toInt32(const Value& v) {
@@ -44,11 +48,6 @@ float toFloat(const Value& v) {
 Value toMember(double number) {
   if (number != std::floor(number)) throw InvalidCast("a broken number is no member of an enumeration");
   return checkedInt(number);
-}
-
-// Scripts hold vectors, colours and lists as tables.
-Value asHeld(const TypeInfo& type, const Value& v) {
-  return v.kind() == Value::Kind::Shared && valueOfTable ? valueOfTable(type, v) : v;
 }
 
 Value convert(const TypeInfo& type, const Value& v) {

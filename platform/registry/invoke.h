@@ -21,6 +21,8 @@ struct TypeInfo;
 
 // Gives what a script's table stands for where this type is wanted, any other value as it is. The Lua layer sets it.
 extern Value (*valueOfTable)(const TypeInfo& type, const Value& v);
+// The same, also where there is no Lua layer.
+Value asHeld(const TypeInfo& type, const Value& v);
 
 // The kind as it is told to authors of scripts: "int", "vector<string>", "Camera*".
 std::string kindText(const TypeInfo& type);

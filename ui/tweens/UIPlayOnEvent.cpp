@@ -110,18 +110,17 @@ void UIPlayTween::Play(bool forward) {
   if (playDirection == eDirection::eReverse) forward = !forward;
   const bool toggles = playDirection == eDirection::eToggle;
   std::vector<Ref<UITweener>> before = std::exchange(mTweens, tweens);
-  const auto turnsOut = [](const Ref<UITweener>& tween) {
-    return tween->enabled() ? tween->direction() == eDirection::eReverse : tween->tweenFactor() <= 0;
-  };
   // Toggling, what was shown since the last play goes where the others go. What is hidden may have missed a play of
   // another button, so it leads only when nothing else is left.
   std::erase_if(before, [](const auto& tween) { return !tween; });
   std::ranges::stable_partition(before, [](const auto& tween) { return tween->object().activeInHierarchy(); });
-  const auto other = before.begin();
-  if (toggles && other != before.end()) forward = turnsOut(*other);
+  if (toggles && !before.empty()) {
+    const UITweener& leader = *before.front();
+    forward = leader.enabled() ? leader.direction() == eDirection::eReverse : leader.tweenFactor() <= 0;
+  }
   // What was hidden since then stands where the others will, for when it is shown again.
   for (const Ref<UITweener>& tween : before) {
-    if (!tween || tween->object().activeInHierarchy() || tween->style != eUITweenerStyle::eOnce) continue;
+    if (tween->object().activeInHierarchy() || tween->style != eUITweenerStyle::eOnce) continue;
     tween->Rewind(forward);
     tween->setTweenFactor(forward);
     tween->Sample(forward, true);
@@ -135,7 +134,7 @@ void UIPlayTween::Play(bool forward) {
     // Only an end on this way is one of this play: another may turn the tween round.
     const EventDelegate::Entry end = EventDelegate::AddCallShot(tween->onFinished, finished, 0, true);
     end->m_userID = int32_t(forward ? eDirection::eForward : eDirection::eReverse);
-    const bool isNew = other != before.end() && std::ranges::find(before, tween) == before.end();
+    const bool isNew = !before.empty() && std::ranges::find(before, tween) == before.end();
     if (toggles && !isNew) {
       tween->Toggle();
       end->m_userID = int32_t(tween->direction());
