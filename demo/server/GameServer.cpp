@@ -24,6 +24,15 @@ void writeListHead(KerrowStreamQuick& to, int32_t count, int16_t kind) {
   to.WriteShort(kind);
 }
 
+void writeMapHead(KerrowStreamQuick& to, int32_t count, int16_t keys, int16_t values) {
+  to.WriteShort(SerializerType::HashMap_JAVA);
+  to.WriteInt(count);
+  if (count == 0) return;
+  to.WriteByte(3);  // one kind of keys, one of values
+  to.WriteShort(keys);
+  to.WriteShort(values);
+}
+
 void writeFigure(KerrowStreamQuick& to, const Valley::Figure& figure) {
   to.WriteInt(figure.id);
   to.WriteInt(figure.kind);
@@ -41,8 +50,8 @@ int64_t now() {
 
 }  // namespace
 
-// The types of fields: -6 a whole number, -7 a long one, -8 a float, -18 a text; -11 a list of messages `vt`, and -12 a
-// map of numbers by numbers. A message is written in the same order.
+// The types of fields: -6 a whole number, -7 a long one, -8 a float, -18 a text; -11 a list of `vt`, and -12 a map from
+// `kt` to `vt`. A message is written in the same order.
 std::string GameServer::layout() {
   return R"([
     {"mid":2001,"attr":[{"name":"playerId","type":-7},{"name":"name","type":-18},
@@ -169,11 +178,7 @@ void GameServer::logIn(const Connection& connection, std::string account) {
   KerrowStreamQuick out = message();
   out.WriteLong((int64_t(7) << 40) + player.id);
   out.WriteBigString(player.account);
-  out.WriteShort(SerializerType::HashMap_JAVA);
-  out.WriteInt(2);
-  out.WriteByte(3);  // one kind of keys, one of values
-  out.WriteShort(SerializerType::INT);
-  out.WriteShort(SerializerType::INT);
+  writeMapHead(out, 2, SerializerType::INT, SerializerType::INT);
   for (const int32_t number : {kGold, 120, kThings, 24}) out.WriteInt(number);
   connection->send(frame(2001, out));
 
