@@ -4,6 +4,7 @@
 #include "core/config/GlobalConfig.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
+#include "objects/equipment/CombineEquipFeature.h"
 #include "objects/equipment/EquipFlashFeature.h"
 #include "objects/features/AfterImageFeature.h"
 #include "objects/features/ColorfulFeature.h"
@@ -105,6 +106,7 @@ bool DisplayLook::SetMaterialProperty(const std::string& nodeName, const std::st
   DynamicObject* object = m_display._GetInnerObject();
   if (!object || !object->SetMaterialProperty(nodeName, propertyName, vec.x, vec.y, vec.z, vec.w)) return false;
   m_display.m_dirty = true;
+  if (auto* suit = dynamic_cast<CombineEquipFeature*>(m_display.findFeature<EquipFeature>())) suit->OnDyed();
   return true;
 }
 

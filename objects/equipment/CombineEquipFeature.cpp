@@ -18,12 +18,22 @@ void CombineEquipFeature::OnEquiptChandedComplete(const OnEquipChanged& onChange
     ChangeToMulti();
 }
 
+void CombineEquipFeature::OnDyed() {
+  if (m_model && !CheckCanCombine()) ChangeToMulti();
+}
+
+static std::optional<Color> colorOf(const SceneObject* node) {
+  const auto* renderer = node ? node->get<Renderer>() : nullptr;
+  return renderer && renderer->sharedMaterial() ? std::optional(renderer->sharedMaterial()->color()) : std::nullopt;
+}
+
 SuitResource CombineEquipFeature::CheckCanCombine() const {
   const Part& body = m_parts.front();
+  const std::optional<Color> color = colorOf(wholeOf(*m_model));
   const bool all = std::ranges::all_of(m_parts, [&](const Part& part) {
     const Look& look = part.look;
     return !(part.request && part.request->loading) && part.worn.id() == body.worn.id() && !look.material &&
-           (!look.colors || look.colors == body.look.colors);
+           (!look.colors || look.colors == body.look.colors) && colorOf(m_vSuit[part.slot].get()) == color;
   });
   return all ? body.worn : SuitResource();
 }

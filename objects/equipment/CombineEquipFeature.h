@@ -12,10 +12,13 @@ class CombineEquipFeature final : public EquipFeature {
   static constexpr std::string_view COMBINE_NODE_NAME = "combine_render";
   static inline bool CombineCase = true;  // off: the parts are shown from the next change on
 
+  // A part has got another colour.
+  void OnDyed();
+
  private:
   void OnEquiptChandedComplete(const OnEquipChanged& onChanged) override;
   // The suit of all five parts; none when they differ, one loads, or one was told to look as the whole can't: that
-  // glows like the body.
+  // has one colour, and glows like the body.
   SuitResource CheckCanCombine() const;
   bool ChangeToCombineState(const SuitResource& suit);
   bool ChangeSuitCombine(const SceneObject& from, SceneObject& to, const SceneObject& body);

@@ -42,6 +42,22 @@ TEST_F(Suits, PiecesComeAndGoAndAWholeSuitIsOneMesh) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(Suits, ADyedPartIsSeenInAWholeSuit) {
+  DisplayObjectVx& doll = make(kPlain);
+  const auto dye = [&](float green) { doll.look().SetMaterialProperty("mod_leg", "_Color", {1, green, 1, 1}); };
+  doll.equipment().ChangeEquipment("green", ePart_end, false);
+  expectSoon("ggggg");
+  EXPECT_EQ(drawn(doll), "combine_render");
+  dye(0);
+  EXPECT_EQ(drawn(doll), kAllParts);
+  doll.equipment().ChangeEquipment("blue", ePart_end, false);
+  expectSoon("bbbbb");
+  EXPECT_EQ(drawn(doll), kAllParts);
+  dye(1);
+  doll.equipment().ChangeEquipment("green", ePart_end, false);
+  EXPECT_EQ(drawn(doll), "combine_render");
+}
+
 TEST_F(Suits, ItAppearsDressedAndEarlyWishesWinOverItsRow) {
   DisplayObjectVx& doll = request(kInBlue);
   EXPECT_FALSE(doll.equipment().ChangeEquipment("green", ePart_helmet, false));
