@@ -41,7 +41,7 @@ void UIEventListener::CallonClick(SceneObject* go) {
 }
 
 void UIEventListener::OnClick() {
-  if (!isColliderEnabled()) return;
+  if (!isColliderEnabled() && clicked != owner()) return;
   SceneObject* const self = owner();  // a handler may destroy this listener
   CallonBeforeClick(self);
   CallonClick(self);

@@ -41,6 +41,8 @@ class UIEventListener : public StreamDataBehaviour {
   static UIEventListener& Get(SceneObject& object);
 
   std::string parameter;  // the scripts' to use
+  // What is being clicked. Who hears of it first may disable it, like a pager its button at the last page.
+  static inline const SceneObject* clicked = nullptr;
 
   // For each event: a handler is added once; removing none removes all; Call... runs them for any object, whatever the
   // collider says. What a handler changes counts from the next event, and what it throws ends this one.

@@ -8,6 +8,7 @@
 #include "ui/base/RealTime.h"
 #include "ui/controls/UIPopupList.h"
 #include "ui/events/UICamera.h"
+#include "ui/events/UIEventListener.h"
 
 namespace client {
 
@@ -157,7 +158,9 @@ void UINotices::ProcessGone(UICameraMouseOrTouch& t) {
 void UINotices::click(UICameraMouseOrTouch& t, const Limits& limits) {
   UIFocus::HideTooltip();
   tell(onClick, Ids::s_DicTouchPress, t.pressed, t.pressed.get());
+  UIEventListener::clicked = hasEnabledCollider(t.pressed.get()) ? t.pressed.get() : nullptr;
   Notify(t.pressed.get(), "OnClick");
+  UIEventListener::clicked = nullptr;
   UIRaycast::CallThroughClick(t);
   // The device counts taps at one place, whatever lies there by now: the first may have been another thing's.
   const double now = unscaledTime();

@@ -3,6 +3,7 @@
 #include "ui/controls/MyUITab.h"
 #include "ui/controls/PageComponent.h"
 #include "ui/controls/UIButton.h"
+#include "ui/events/UIEventListener.h"
 #include "ui/lists/items/MyUIGrid.h"
 
 using namespace client;
@@ -88,8 +89,10 @@ TEST_F(Navigation, APagerStopsOrWrapsAtItsEndsAndAlwaysLeadsBack) {
   pager.SetHandler([&] { told += pager.pageShowLabel->text() + " "; });
   pager.setIsBorderGray(true);
   pager.PageSetting(0, 2, false);
+  // Scripts hear of each page, also of the last, where the button is disabled.
+  UIEventListener::Get(pager.nextButton->object()).RegistonClick([&](SceneObject*, int32_t) { told += "next "; });
   for (const float x : {-100, 100, 100, -100}) tap({x, 0});
-  EXPECT_EQ(news(), "1/2 2/2 1/2 ");
+  EXPECT_EQ(news(), "1/2 2/2 next 1/2 ");
   for (const bool shown : {false, true}) pager.frontButton->object().setActive(shown);
   EXPECT_TRUE(pager.frontButton->tweenTarget->get<UIWidget>()->grayState());
 
