@@ -129,6 +129,8 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
       {"resources.csv", titles + ",4,a,b,material,pictures/mapblack.png,,,\n", "mapblack.png: a material is a"},
       {"weather.json", "{\"maps\": [{\"name\": \"isle\",\n\"effects\": [\"hail\"]}]}",
        "weather.json:2: maps[0].effects names \"hail\", which isn't there"},
+      {"weather.json", R"({"effects": [{"name": "snow", "particles": "fireflies", "rate": 200}]})",
+       "effects[0].rate is from 0 to 110"},
       {"models/fireflies/fireflies.tree.json", R"({"name": "fireflies", "components": [{"type": "ParticleSystem"}]})",
        "models/fireflies: the particles of fireflies have no material"},
       {"models/lantern/cap.obj", "v 1 2 3\nv 1 x", "lantern/cap.obj:2: a number is missing"},

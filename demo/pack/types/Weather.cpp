@@ -26,6 +26,7 @@ EnvironmentWorldWeather particles(PackJob& job, JsonFields& f) {
   weather.PrefabResId = numberOf(job, f, "particles", weather.PrefabResName, {eResType::eEffect, eResType::eModel});
   f("rate", weather.ParticleStrength)("height", weather.HeightOffset)("turn", weather.WeatherRotation);
   f("scattered", weather.RandomPosition)("size", weather.ObjectSize);
+  f.check(weather.ParticleStrength >= 0 && weather.ParticleStrength <= 110, "rate", "is from 0 to 110");
   return weather;
 }
 
