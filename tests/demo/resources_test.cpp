@@ -135,6 +135,14 @@ TEST_F(PackedResources, ModelsLookLikeTheirSources) {
   EXPECT_GT(glowing, 20);
 }
 
+TEST_F(PackedResources, AnEffectBringsTheSparksThatItCopies) {
+  const Ref<SceneObject> halo = make(115000090, {});
+  for (int i = 0; i < 60; ++i) runFrame();
+  const Transform* glints = halo->transform().find("glints");
+  ASSERT_TRUE(glints && glints->childCount() > 0);
+  EXPECT_TRUE(glints->children()[0]->object().activeInHierarchy());
+}
+
 TEST_F(PackedResources, FiguresTakeTheirPosesAndPropsMove) {
   setResolution(1600, 900, false);
   const auto rows = tables.GetOrCreateCsv<AllResinfo_Csv>(eAllCSV::eResinfo);

@@ -2,6 +2,7 @@
 
 #include "core/config/Enumerations.h"
 #include "core/config/GlobalConfig.h"
+#include "platform/assets/bundle.h"
 #include "platform/object/clone.h"
 #include "resources/DependResources.h"
 #include "resources/ResourceSingleton.h"
@@ -43,6 +44,12 @@ void markPictures(SceneObject& copy) {
 
 UIResource::UIResource(ResInfoPtr resinfo) : Resource(std::move(resinfo)) {}
 UIResource::~UIResource() = default;
+
+// An effect's bundle may hold further trees, which it copies while it plays: they stay as they are.
+void UIResource::LoadNativeAsset(Bundle& assetBundle) {
+  if (auto* own = assetBundle.load<SceneObject>(GetOrgName())) return SetGameObject(own);
+  Resource::LoadNativeAsset(assetBundle);
+}
 
 void UIResource::SetGameObject(Object* obj) {
   auto* tree = as<SceneObject>(obj);

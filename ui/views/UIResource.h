@@ -1,5 +1,5 @@
-// UIResource: the template of a view, a list item or any other part of the interface. Its bundle holds one object tree;
-// holders get copies of it.
+// UIResource: the template of a view, a list item or any other part of the interface. Its bundle holds an object tree
+// of its name; holders get copies of it.
 //
 // The first copy that anybody asks for becomes the root of the whole interface. All later ones are put below it,
 // switched off, and made ready for the current language.
@@ -26,6 +26,7 @@ class UIResource final : public Resource {
   void DestroyGameObject(const Value& obj) override;
 
  protected:
+  void LoadNativeAsset(Bundle& assetBundle) override;
   void SetGameObject(Object* obj) override;
   bool _LoadByCustom() override { return IsLoaded(); }
   // Takes the template out of the UI data bundle instead; only web platforms have one.
