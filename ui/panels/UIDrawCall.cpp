@@ -240,6 +240,7 @@ void UIDrawCall::onCreated() {
   mFilter->setSharedMesh(mMesh.get());
   mRenderer = &object().findOrAdd<MeshRenderer>();
   mRenderer->beforeRender.add(bind<&UIDrawCall::onWillRender>(this));
+  mRenderer->fudge = -100;  // before it comes what has its queue, like the effect on a sprite of the draw call below
   setShadowMode(mShadowMode);
 }
 

@@ -21,13 +21,11 @@ class ParticleRenderer final : public Renderer {
   // camera's.
   float lengthScale = 2, velocityScale = 0, cameraVelocityScale = 0;
   ParticleSort sortMode = ParticleSort::None;
-  float fudge = 0;            // see sortingFudge()
   float normalDirection = 1;  // stored without effect: no particle shader reads normals
   bool customStream = false;  // shaders get Particle::custom as uv1
 
   Bounds bounds() const override;
   bool submit(Camera& camera, DrawItem& item) override;
-  float sortingFudge() const override { return fudge; }
 
   void onDestroyed() override;
   static void describe(ClassOf<ParticleRenderer>& c);

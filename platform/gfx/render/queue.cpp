@@ -114,7 +114,7 @@ RenderQueue::RenderQueue(const Camera& camera, const View& view) {
     const Bounds bounds = renderer->bounds();
     if (!visible(camera, view, layer, *material, bounds)) continue;
     place({renderer, 0, renderer->sortingLayer, renderer->sortingOrder, material->renderQueue(),
-           view.distance(bounds.center) + renderer->sortingFudge(), renderer->instanceId()},
+           view.distance(bounds.center) + renderer->fudge, renderer->instanceId()},
           *material);
   }
   const auto& loose = looseMeshes();

@@ -52,7 +52,8 @@ class Renderer : public Component {
   Vec4 lightmapScaleOffset{1, 1, 0, 0};
   int castShadows = 1;
   bool receiveShadows = true;
-  float grey = 0;  // 1 draws figures and particles without colour
+  float grey = 0;   // 1 draws figures and particles without colour
+  float fudge = 0;  // added to its distance in the transparent part
   // Stored without effect.
   int lightProbes = 0, reflectionProbes = 0;
   bool motionVectors = false;
@@ -65,8 +66,6 @@ class Renderer : public Component {
 
   // Fills in what to draw now; false for nothing. Called once per camera, after culling.
   virtual bool submit(Camera& camera, DrawItem& item) = 0;
-  // Added to the distance in the transparent part.
-  virtual float sortingFudge() const { return 0; }
 
   void onEnabled() override;
   void onDisabled() override;

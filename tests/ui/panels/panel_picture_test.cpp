@@ -182,6 +182,18 @@ TEST_F(PanelPictures, AnEffectLiesBetweenTwoSpritesAndInsideItsPanel) {
   expectPixels(stage.draw(), {at("inside", 70, -48, kGreen), at("cut off", 70, 52, kBlack)});
 }
 
+TEST_F(PanelPictures, TheEffectOnASpriteLiesBelowTheNextDrawCall) {
+  UISprite& back = fill(*stage.panel, UIStage::kBlue, {120, 120});
+  for (const float depth : {-0.5f, 0.5f}) {  // nearer and farther than the interface
+    MeshRenderer& spark = effect(back, 80);
+    spark.transform().setPosition({0, 0, depth});
+    spark.object().add<UILayer>();
+  }
+  fill(*stage.panel, UIStage::kRed, {40, 40}).setAtlas(&stage.makeAtlas());
+  runFrame();
+  expectPixels(stage.draw(), {at("on its sprite", 30, 0, {0, 255, 255}), at("below the next", 0, 0, kRed)});
+}
+
 TEST_F(PanelPictures, RibbonsAreCutToo) {
   UIPanel& panel = stage.subPanel({}, {200, 100});
   MeshRenderer& ribbon = effect(panel, 2, "varnel/other/trail_add");
