@@ -49,8 +49,12 @@ void DisplayLook::showFlash() {
   if (auto* newThings = m_display.findFeature<EquipFlashFeature>()) newThings->Update(0, 0);  // they go on flashing
 }
 void DisplayLook::ForceSetAlpha(float fA) {
-  if (DynamicObject* object = m_display._GetInnerObject())
-    XRayFeature::Beneath(m_display, [&] { object->ForceSetAlpha(fA); });
+  DynamicObject* object = m_display._GetInnerObject();
+  if (!object) return;
+  auto* outline = fA >= 1 ? m_display.findFeature<OutlineFeature>() : nullptr;
+  if (outline) outline->PutOff();  // it would put back the shaders of the faded one
+  XRayFeature::Beneath(m_display, [&] { object->ForceSetAlpha(fA); });
+  if (outline) outline->DoCastOutline();
 }
 
 // Shaders

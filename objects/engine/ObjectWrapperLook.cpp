@@ -103,6 +103,10 @@ void ObjectWrapper::UpdateColor() { _SetColor(); }
 void ObjectWrapper::ForceSetAlpha(float alpha) {
   if (MathConsts::NumberEqual(alpha, m_ObjectInfo->m_fAlpha)) return;
   m_ObjectInfo->m_fAlpha = alpha;
+  if (alpha >= 1 && m_goo) {  // the shaders that it faded with lack what shines on the solid ones
+    m_goo->ResetToOriginShaders();
+    _SetShader();
+  }
   _SetAlpha();
 }
 

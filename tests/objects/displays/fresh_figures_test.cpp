@@ -324,12 +324,9 @@ class FreshFigures : public EventWorld {
       const Transform& place = one->transform();
       part << "\n  " << one->object().name() << " at" << rounded(place.position()) << ", looks"
            << rounded(place.forward()) << ", size" << rounded(place.worldScale()) << ", ";
-      // Who was faded keeps a shader that can do it.
-      const bool solid = look.color().a == 1;
-      part << (solid ? fileName(look.shader().name()) : look.shader().name()) << (one->grey ? ", grey" : "")
-           << ", coloured" << rounded(Vec4(look.color())) << " " << look.color().a << ", white "
-           << look.getFloat("_FlashCol") << ", shine " << look.getFloat("_Shine") << ", layer " << one->object().layer()
-           << ", order " << one->sortingOrder;
+      part << look.shader().name() << (one->grey ? ", grey" : "") << ", coloured" << rounded(Vec4(look.color())) << " "
+           << look.color().a << ", white " << look.getFloat("_FlashCol") << ", shine " << look.getFloat("_Shine")
+           << ", layer " << one->object().layer() << ", order " << one->sortingOrder;
       drawn.insert(part.str());
     }
     for (const std::string& one : drawn) out << one;

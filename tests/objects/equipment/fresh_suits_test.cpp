@@ -84,7 +84,7 @@ class FreshSuits : public SuitWorld {
          [&] {
            one.tell("x colour", [=](auto& who) { on ? who.look().SetColor(0xFF0000) : who.look().ResetColor(); });
          }},
-        {"alpha", [&] { one.tell("x alpha", [=](auto& who) { who.look().ForceSetAlpha(0.5f); }); }},
+        {"alpha", [&] { one.tell("x alpha", [=](auto& who) { who.look().ForceSetAlpha(on ? 0.5f : 1); }); }},
         {"flash", [&] { one.tell("x flash", [=](auto& who) { who.look().SetSelfFlashLevel(on ? 0.5f : 0); }); }},
         {"grey", [&] { one.tell("x grey", [=](auto& who) { who.look().SetGray(on); }); }},
         {"x-ray", [&] { one.tell("y x-ray", [=](auto& who) { who.look().SetXRayView(on); }); }},
