@@ -1,6 +1,7 @@
 #include "objects/features/ShaderFeatures.h"
 
 #include "components/GameObjectOption.h"
+#include "core/config/RenderConfig.h"
 #include "graphics/ShaderManager.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/EffectObject.h"
@@ -94,6 +95,8 @@ void XRayFeature::SetShaders() {
     if (!ofRoot) return;
     // Merged equipment can't be drawn with the shader of the parts.
     option()->EachNode([&](GAMEOBJECTOPTIONS& node) {
+      const Material* look = node._shareMtrl();
+      if (look && look->hasProperty(RenderConfig::s_nEffectSymbol)) return;  // particles would become squares
       node.SetShader(xRayOf(node) ? xRayOf(node) : ofRoot);
       // One that has faded has lost its place before others, through which it would shine.
       if (Material* own = node._mtrl(); own && node._originQueue < 2000) own->setRenderQueue(node._originQueue);
