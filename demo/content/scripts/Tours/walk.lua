@@ -48,7 +48,6 @@ end
 -- Gives a function that waits for the end, and tells whether he got there.
 local function travel(map, x, z)
   local arrived
-  displays.SetPos(Hero.handle, x, z)
   Travel.to(map, x, z, function(good) arrived = good end)
   return function()
     Tour.waitFor(function() return arrived ~= nil end)

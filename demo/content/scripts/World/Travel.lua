@@ -1,9 +1,10 @@
--- Goes to a map behind a picture with a bar.
+-- Goes to a map behind a picture with a bar. The player's figure goes along.
 --
 --   Travel.to(Travel.valley, 47, 24, function(arrived) ... end)      -- false when the map can't be loaded
 --
 -- A last function is called as soon as the picture covers all.
 local View = require 'Core.View'
+local Hero = require 'World.Hero'
 local tr = require 'Core.Translate'
 local engine = luaBridge.EngineBridge.EngineBridgeManager
 
@@ -41,6 +42,10 @@ function Travel.to(map, x, z, done, covered)
     if view then view.title.text = tr(map.name) end
     if map.flat then engine.SetCameraLookAtAngle(0) end  -- a picture is seen from the front
     if covered then covered() end
+    if Hero.handle ~= 0 then  -- the map loads what he sees
+      Hero.stop()
+      luaBridge.manager.DisplayBridgeManager.SetPos(Hero.handle, x, z)
+    end
     engine.GoToMap(map.id, x, 0, z)
     watch()
   end)
