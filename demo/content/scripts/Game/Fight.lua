@@ -103,7 +103,12 @@ Socket.on(2007, function(blow)
     local x, _, z = displays.GetPosValueXYZ(striker, 0, 0, 0)
     Figures.face(wolf.figure, x, z)
   end
-  if striker and not isMine then Figures.tell(striker, Figures.Event.cast) end
+  if striker and not isMine then
+    Figures.tell(striker, Figures.Event.cast)
+    Timer.after(0.5, function()  -- the blow may carry him along, but one who had set out before it hit runs on
+      if displays.IsInPathing(striker) then Figures.setOut(striker, Figures.Event.run) end
+    end)
+  end
   if blow.life > 0 then return Figures.tell(wolf.figure, Figures.Event.hit) end
 
   local x, z = Others.place(wolf)
