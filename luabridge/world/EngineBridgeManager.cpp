@@ -101,7 +101,7 @@ void describeDisplays(Bridge& c) {
   c.fn("SetVIPObject", &Engine::SetVIPObject);  // whom the camera follows
   c.fn("IsDisplayReallyShow", &Engine::IsDisplayReallyShow).fn("ForceShowDisplay", &Engine::ForceShowDisplay);
   c.fn("SetDisplayAutoUnShield", &Engine::SetDisplayAutoUnShield);
-  c.fn("SetDisplayUseShieldStrategy", &Engine::SetDisplayUseShieldStrategy);
+  c.fn("SetDisplayUseShieldStrategy", &Engine::SetDisplayUseShieldStrategy);  // off: who is hidden stays so
   c.fn("DisplayObjectVxNums", [] { return objects().DisplayObjectVxNums(); });
   c.fn("SetMousePos", [](float x, float y, float z) { Engine::SetMousePos({x, y, z}); });
   c.fn("GetMousePos", [] { return objects().picking().GetMousePos(); });
@@ -148,6 +148,7 @@ void describeQuality(Bridge& c) {
   c.fn("GetGameQuality", [] { return int32_t(EngineQualitySet::QLevel()); });
   c.fn("SetInstObjectLimit", &Engine::SetInstObjectLimit);
   c.fn("MaxShowComplexObjectNums", &Engine::MaxShowComplexObjectNums);
+  // For the qualities 2, 1 and 0, from the next SetGameQuality on.
   c.fn("SetMaxShowComplexObjectNum", &Engine::SetMaxShowComplexObjectNum);
   c.fn("SetMaxSameTimeElementCombineNums", &Engine::SetMaxSameTimeElementCombineNums);
   c.fn("SetMaxSameTimeCreatedEleNums", &Engine::SetMaxSameTimeCreatedEleNums);

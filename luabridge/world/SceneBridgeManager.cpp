@@ -39,7 +39,8 @@ void SetEffectParams(float fogColR, float fogColG, float fogColB, float fogDensi
   Areas::Inst()->SetEffectParams(param);
 }
 
-// The areas that the player hasn't opened yet, and their fog. On a new map all are open.
+// The areas that the player hasn't opened yet, and their fog. All are open on a new map, and after one of the first two
+// functions was told false.
 void describeAreas(LuaClass<SceneBridgeManager>& c) {
   c.fn("SetAllowTerrainAreaEffect", [](bool bEnable) { Areas::Inst()->setEnable(bEnable); });
   c.fn("SetUseTerrainAreaEffect", [](bool bUse) { Areas::Inst()->setUseTerrainAreaEffect(bUse); });
