@@ -44,6 +44,7 @@ struct Fed {
 struct Finger {
   int64_t id;
   Touch touch;
+  Vec2 before = touch.position;  // in the last frame
 };
 
 struct State {
@@ -119,6 +120,9 @@ bool takeFinger(const Fed& e) {
   Touch& touch = found->touch;
   if (touch.phase == TouchPhase::Began) return false;
   if (isOver(touch.phase)) return true;
+  // The last step of a quick swipe counts as one, and is often the longest. A finger that only trembles ends at once.
+  constexpr float kStep = 10;
+  if (e.phase == TouchPhase::Ended && glm::distance(found->before, touch.position) > kStep) return false;
   if (isOver(e.phase) || touch.position != e.position) touch.phase = e.phase;
   touch.position = e.position;
   if (isOver(e.phase) && state.primary == e.id) change(Key::Mouse0, false);
@@ -308,7 +312,7 @@ void beginFrame() {
   for (const Finger& f : state.fingers)
     if (isOver(f.touch.phase) && state.primary == f.id) state.primary.reset();
   std::erase_if(state.fingers, [](const Finger& f) { return isOver(f.touch.phase); });
-  for (Finger& f : state.fingers) f.touch.phase = TouchPhase::Stationary;
+  for (Finger& f : state.fingers) f.touch.phase = TouchPhase::Stationary, f.before = f.touch.position;
   state.pressed.reset();
   state.released.reset();
   state.wheel = 0;

@@ -54,14 +54,23 @@ struct InputTest : testing::Test {
 
 TEST_F(InputTest, ATapWithinOneFrameIsSpreadOverTwo) {
   input::feedTouch(700, TouchPhase::Began, {10, 20});
-  input::feedTouch(700, TouchPhase::Moved, {30, 20});
-  input::feedTouch(700, TouchPhase::Ended, {30, 25});
+  input::feedTouch(700, TouchPhase::Moved, {13, 20});
+  input::feedTouch(700, TouchPhase::Ended, {13, 25});
   EXPECT_EQ(nextTouches(), "0:Began@10,20x1");
   EXPECT_TRUE(input::pressed(Key::Mouse0)) << "the first finger is the left button as well";
-  EXPECT_EQ(nextTouches(), "0:Ended@30,25x1");
+  EXPECT_EQ(nextTouches(), "0:Ended@13,25x1");
   EXPECT_TRUE(input::released(Key::Mouse0));
-  EXPECT_EQ(input::mousePosition(), Vec2(30, 25));
+  EXPECT_EQ(input::mousePosition(), Vec2(13, 25));
   EXPECT_EQ(nextTouches(), "");
+}
+
+TEST_F(InputTest, TheLastStepOfASwipeIsSeenBeforeItsEnd) {
+  input::feedTouch(700, TouchPhase::Began, {10, 20});
+  EXPECT_EQ(nextTouches(), "0:Began@10,20x1");
+  input::feedTouch(700, TouchPhase::Moved, {10, 200});
+  input::feedTouch(700, TouchPhase::Ended, {10, 200});
+  EXPECT_EQ(nextTouches(), "0:Moved@10,200x1");
+  EXPECT_EQ(nextTouches(), "0:Ended@10,200x1");
 }
 
 TEST_F(InputTest, FingersTakeTheLowestFreeNumberAndKeepIt) {
