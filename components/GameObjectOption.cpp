@@ -273,6 +273,10 @@ void GameObjectOption::ShowWithWhole(const SceneObject& maker, Renderer& made) {
   whole->m_made.emplace_back(&made);
   if (!whole->isShown()) made.setEnabled(false);
 }
+float GameObjectOption::AlphaOfWhole(const SceneObject& maker) {
+  const auto* whole = maker.getInParent<GameObjectOption>(true);
+  return whole ? whole->m_lent.color.w * whole->m_worn.color.w : 1;
+}
 
 void GameObjectOption::DirtyAll() {
   OnVisibleChange();

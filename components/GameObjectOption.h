@@ -93,6 +93,8 @@ class GameObjectOption : public KerrowBehaviour {
   // For what the components of a template make while they live, like ribbons and copies: it is shown and hidden with
   // the whole that the maker belongs to.
   static void ShowWithWhole(const SceneObject& maker, Renderer& made);
+  // How far that whole has faded.
+  static float AlphaOfWhole(const SceneObject& maker);
   // The category of all its nodes, see RenderObjectVisiableMask; takes effect with the next change.
   void SetROV(uint32_t rov);
 

@@ -140,6 +140,7 @@ void TrailBase::UpdateTrail(double now) {
   const std::span<Vec3> points = m_mesh->rewriteNormals();
   const std::span<Vec4> edges = m_mesh->rewriteTangents();
   const std::span<Color32> tints = m_mesh->rewriteColors();
+  const float alpha = GameObjectOption::AlphaOfWhole(object());
   const int32_t count = int32_t(sections.size());
   const auto sectionAt = [&](int32_t k) { return count ? sections[size_t(std::min(k, count - 1))] : Section(); };
   for (int32_t k = 0; k <= segementNum; ++k) {
@@ -148,6 +149,7 @@ void TrailBase::UpdateTrail(double now) {
     const size_t at = size_t(k) * 2;
     float halfWidth = width.evaluate(along) * 0.5f;
     Color color = k < count ? colors.evaluate(along) : toFloats(tints[at]);
+    if (k < count) color.a *= alpha;
     paint(k, k < count ? &section : nullptr, now, color, halfWidth);
     // The first place of a run has no direction of its own.
     const Vec4 edge(sectionAt(std::max(k, 1)).drawWidthDir, halfWidth);
