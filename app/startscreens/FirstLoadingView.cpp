@@ -15,6 +15,7 @@
 #include "platform/assets/resources.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
+#include "platform/io/file.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -45,6 +46,9 @@ T& addPart(Transform& parent, const char* name, Vec2 size) {
 }
 
 constexpr const char *newBackground = "bg_new", *loadingEffect = "eff_loading";
+constexpr const char* ofSkin = "OriginLoad/FirstLoading/tex_first_loading_default.jpg";
+
+std::string installed() { return assetsFolder() + "/firstloading/tex_first_loading_default.jpg"; }
 
 }  // namespace
 
@@ -140,7 +144,10 @@ void FirstLoadingView::ShowBg(bool show) {
   if (auto* more = part<Image>(*img_bg, "bg")) more->setEnabled(show);
 }
 
-std::string FirstLoadingView::DefaultImgBg() { return assetsFolder() + "/firstloading/tex_first_loading_default.jpg"; }
+std::string FirstLoadingView::StoredImgBg() {
+  const std::string skin = SkinSingleton::Instance().GetResSkinPathLocalOrUrl(ofSkin);
+  return fileExists(skin) ? skin : installed();
+}
 
 void FirstLoadingView::ShowPicture(Image& in, Texture2D* texture) {
   auto* image = part<RawImage>(in, newBackground);
@@ -154,11 +161,9 @@ void FirstLoadingView::LoadDefaultImgBg() {
   if (BuildConfig::IsAndroid()) {
     auto& skins = SkinSingleton::Instance();
     skins.init(PhoneInterface::GetGid());
-    if (!skins.GetSkinName().empty() &&
-        skins.LoadTexture("OriginLoad/FirstLoading/tex_first_loading_default.jpg", loaded))
-      return ShowBg(false);
+    if (!skins.GetSkinName().empty() && skins.LoadTexture(ofSkin, loaded)) return ShowBg(false);
   }
-  HttpUtils::Inst().GetTextureStr(DefaultImgBg(), loaded);
+  HttpUtils::Inst().GetTextureStr(installed(), loaded);
   ShowBg(false);
 }
 

@@ -41,7 +41,7 @@ class FirstLoadingView final : public Component {
   void LoadDefaultImgBg();
   // Lets go of it.
   void UnLoad();
-  static std::string DefaultImgBg();  // the installation's picture
+  static std::string StoredImgBg();  // what of the two is on the disk
   // Shows a picture in place of a template's.
   static void ShowPicture(startui::Image& in, Texture2D* texture);
 

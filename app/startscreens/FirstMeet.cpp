@@ -181,7 +181,7 @@ void FirstMeet::ShowBackdrop() {
   auto* image = place ? place->object().get<startui::Image>() : nullptr;
   if (!image) return;
   place->parent()->object().findOrAdd<SafeAreaPanel>().bg = image;
-  const std::string path = FirstLoadingView::DefaultImgBg();
+  const std::string path = FirstLoadingView::StoredImgBg();
   if (!fileExists(path)) return;
   try {
     backdrop = Texture2D::fromPicture(decodePicture(readFile(path)), fileName(path));

@@ -1,6 +1,7 @@
 #include "app/startup/GameImpl.h"
 
 #include "app/Global.h"
+#include "app/config/SkinSingleton.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/phone/SafeAreaUtils.h"
 #include "app/startscreens/FirstAlert.h"
@@ -48,6 +49,8 @@ void GameImpl::onCreated() {
   if (BuildConfig::Gid.empty()) BuildConfig::Gid = PhoneInterface::GetGid();
   CLog::InfoU("GameImpl " + timeText("yyyyMMdd_HHmmss"));
 
+  // The screen shows the publisher's picture.
+  if (BuildConfig::IsAndroid()) SkinSingleton::Instance().init(PhoneInterface::GetGid());
   FirstMeet& screen = FirstMeet::Instance();
   screen.ShowLoading("充满未知的世界正在等候富有冒险精神的您探索...", false, 1);
   Global::originalScreenSize = Vec2(screenWidth(), screenHeight());
