@@ -33,6 +33,8 @@ Routine ResJinHuaStep::TellTrouble(Game&, std::weak_ptr<ResJinHuaStep> step) {
 
 void ResJinHuaStep::Start() {
   if (!BuildConfig::fuhua || StartConfig::InKaoShiTime()) return Finish();
+  // By the time of a retry there may be another release: its resources don't fit the scripts, which run already.
+  if (checkTime > 0 && BuildConfig::luaVersion() < StartConfig::luaVersion) return FirstMeet::Restart();
   DoCheck();
 }
 

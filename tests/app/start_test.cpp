@@ -123,6 +123,16 @@ TEST_F(Start, OnlineTheResourcesAreUpdated) {
   LuaSingleton::Inst()->lua()->run(std::string("LoginManager.enter()"), "the player");
   EXPECT_TRUE(waitFor([&] { return shown("There is no connection to the game server. Trying again"); }));
 
+  // Whoever tries again when there is another release gets its scripts, too, and so starts anew.
+  break_("/version_list_2.txt");
+  run(std::make_shared<ResJinHuaStep>());
+  EXPECT_NE(dialog(), "");
+  server.serve("/version_list_2.txt", list);
+  server.serve("/start_config.txt", "resVersion=2\nluaVersion=3");
+  click("btn_ok");
+  EXPECT_TRUE(waitFor([&] { return shown("RestartApplication"); }));
+  EXPECT_FALSE(finished);
+
   // An installation that came without the main package fetches it until it was noted as downloaded.
   BuildConfig::fujiaResA = true;
   for (const auto& [noted, forced] : {std::pair("", "True"), {"false", "True"}, {"False", "True"}, {"True", "False"}}) {
