@@ -75,9 +75,9 @@ void FirstLoadingView::EndPieces() {
   SetProgress(1);
 }
 
-void FirstLoadingView::BeginPart() {
+void FirstLoadingView::BeginPart(bool isLast) {
   partBegin = shown;
-  partEnd = (shown + pieceEnd) / 2;
+  partEnd = isLast ? pieceEnd : (shown + pieceEnd) / 2;
 }
 
 void FirstLoadingView::SetProgress(float value) {

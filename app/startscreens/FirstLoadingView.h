@@ -24,8 +24,8 @@ class FirstLoadingView final : public Component {
   // From here on what is told fills the bar up to `end`; after the last piece, all of it again.
   void BeginPiece(float end);
   void EndPieces();
-  // Another part of the same piece begins: it takes half of what is left.
-  void BeginPart();
+  // Another part of the same piece begins: it takes half of what is left, the last one all.
+  void BeginPart(bool isLast = false);
   void SetDesc(const std::string& text);
   // Runs to 98 % in these seconds, and stays there.
   void StartFakeLoader(float seconds);

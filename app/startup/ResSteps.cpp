@@ -69,6 +69,7 @@ void ResJinHuaStep::OnOk() {
   if (downloadTimes++ == 0) Report(200);
   FirstMeet::Instance().ShowLoading("商队正在运来新的货物...", false, 2);
   CLog::Info("StartResUpdate " + toText(new_res_version));
+  begins = true;
   VersionManager::Inst()->StartResUpdate(bind<&ResJinHuaStep::OnFuHuaOver>(me(this)),
                                          bind<&ResJinHuaStep::OnResUpdateProgressHandler>(me(this)),
                                          bind<&ResJinHuaStep::OnResUpdateError>(me(this)));
@@ -77,6 +78,10 @@ void ResJinHuaStep::OnOk() {
 
 void ResJinHuaStep::OnResUpdateProgressHandler(int32_t type, float progress, int32_t, float download_speed) {
   FirstLoadingView& view = FirstMeet::Instance().loadingview();
+  if (std::exchange(begins, false)) {  // a long download moves the bar from its first byte on
+    view.StopFakeLoader();
+    view.BeginPart(true);
+  }
   if (type == VersionManager::TYPE_RELOAD) view.SetDesc("正在更新配置中");
   if (type == VersionManager::TYPE_UNZIP) view.SetDesc("正在解压文件中");
   if (type == VersionManager::TYPE_DOWN && (progress >= 1 || gameTime() - _lastUpdateTime > 1)) {

@@ -28,6 +28,7 @@ class ResJinHuaStep final : public InitProcessStep {
 
   int32_t new_res_version = 0, downloadTimes = 0;
   double checkTime = 0, _lastUpdateTime = 0;
+  bool begins = false;              // an update that has not told its progress yet
   bool checking = false;            // the servers are asked what is new
   bool bForceDownLoadResA = false;  // the installation came without the main package
 };
