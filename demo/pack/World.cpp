@@ -67,6 +67,13 @@ std::string numbers(std::initializer_list<std::pair<const char*, int32_t>> lines
   return text;
 }
 
+// Scripts ask the interface for these by name, and capitals don't count there.
+bool isOfInterface(eResType type) {
+  using enum eResType;
+  constexpr eResType types[] = {ePlumeResource, eUIAtlas, eUIFont, eUITex, eTex, eEffect};
+  return std::ranges::find(types, type) != std::end(types);
+}
+
 // "map" of "tables/map.csv".
 std::string stem(const std::string& path) { return fileName(path).substr(0, fileName(path).rfind('.')); }
 
@@ -360,7 +367,7 @@ class Packer {
     const std::set<int32_t> own{DataConfig::s_Resinfo, DataConfig::s_CsvDataID, DataConfig::s_LoadShaderID};
     std::set<int32_t> ids = own;
     for (int32_t i = 0; i < table.csv.GetRows(); ++i) ids.insert(table.csv.GetIntData(i, Id));
-    std::set<std::string> names{"allshaderes", "csv", "resinfo", "pack_desc"};
+    std::set<std::string> names{"allshaderes", "csv", "resinfo", "pack_desc"}, ofInterface;
     for (int32_t i = 0; i < table.csv.GetRows(); ++i) {
       const auto text = [&](int32_t column) { return table.csv.GetData(i, column); };
       for (const int32_t column : {Id, Name, Type, Source})
@@ -381,6 +388,8 @@ class Packer {
       }
       // Clients look for resources by name, too, and keep only the last one of a name.
       if (!names.insert(text(Name)).second) throw table.wrong(i, "the name \"" + text(Name) + "\" is taken");
+      if (isOfInterface(type) && !ofInterface.insert(toLower(text(Name))).second)
+        throw table.wrong(i, "the name \"" + text(Name) + "\" is taken by one with other capitals");
       const auto row = std::make_shared<ResInfo>(text(Name), joinPath(text(Folder), ""), 0, type, 0, id);
       if (!row->IsSafe()) throw table.wrong(i, "the folder leads out of the world");
       const bool isTemplate =
@@ -399,14 +408,10 @@ class Packer {
     return all;
   }
 
-  // What scripts can ask the interface for by name.
   static void addInterfaceNames(const std::vector<Resource>& all, UIInfoCsv& names) {
-    using Type = eResType;
     names.ReCreateCSVTitle();
     for (const Resource& one : all)
-      for (const Type type :
-           {Type::ePlumeResource, Type::eUIAtlas, Type::eUIFont, Type::eUITex, Type::eTex, Type::eEffect})
-        if (one.row->m_Type == type) names.AddUICSV({toLower(one.row->m_OrgName), one.row->m_ResID});
+      if (isOfInterface(one.row->m_Type)) names.AddUICSV({toLower(one.row->m_OrgName), one.row->m_ResID});
   }
 
   // The table pack is a resource too. All rows get their versions here.

@@ -111,6 +111,8 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
        "belongs to another type; 40000001 is free"},
       {"resources.csv", titles + ",4,a,b,tex,pictures/mapblack.png,,,\n,5,a,c,tex,pictures/mapblack.png,,,\n",
        "resources.csv:7: the name \"a\" is taken"},
+      {"resources.csv", titles + ",4,a,b,tex,pictures/mapblack.png,,,\n,5,A,b,uitex,pictures/mapblack.png,,,\n",
+       "resources.csv:7: the name \"A\" is taken by one with other capitals"},
       {"resources.csv", titles + ",4,a,b,tex,pictures/mapblack.png\n", "resources.csv:6: the row has 5 cells"},
       {"resources.csv", titles + ",x4,a,b,tex,pictures/mapblack.png,,,\n", "resources.csv:6: id is no number"},
       {"resources.csv", titles + ",4,a,../b,tex,pictures/mapblack.png,,,\n", "resources.csv:6: the folder leads out"},
