@@ -21,7 +21,9 @@ void AnimKeyCallBack::KeyEnter(const CutSceneKeyBase& key) {
 void AnimKeyCallBack::OnDisplayArrived(const CutSceneKeyBase* key) {
   mLastAnim = 0;
   if (key) KeyEnter(*key);
-  bCheckHouse = true;
+  if (std::exchange(bCheckHouse, true) || !key) return;
+  const CutSceneKeyBase* missed = mItem.ItemData().GetHeadKey(eCutSceneKeyType::eAnim);
+  while (missed != key) OnKeyPassed(*(missed = missed->_Next));
 }
 
 void AnimKeyCallBack::Interpolate(float fTime, float) {

@@ -19,7 +19,8 @@ class AnimKeyCallBack final : public IKeyCallBack {
   void KeyEnter(const CutSceneKeyBase& key) override;
   void OnKeyPassed(const CutSceneKeyBase& key) override;
   void Interpolate(float fTime, float coe) override;
-  // Plays the key that holds, if there is one. Only keys that are entered from now on may mount it.
+  // Plays the key that holds, if there is one. The first key mounts nobody; who comes too late for others rides as they
+  // say.
   void OnDisplayArrived(const CutSceneKeyBase* key);
 
  private:

@@ -699,6 +699,20 @@ TEST_F(Cuts, WhoHasGotOffHisMountRunsOn) {
   EXPECT_TRUE(moves());
 }
 
+TEST_F(Cuts, WhoComesLateHasTheMountThatHeHasMissed) {
+  write("a", R"("seconds": 9, "roles": [{"name": "rider", "display": 7, "plays": [{"animation": "stand"},
+    {"time": 0.2, "animation": "run", "mount": 7}, {"time": 0.4, "animation": "run", "mountAnimation": "attack"}]}])");
+  Installation& installation = Installation::Use();
+  installation.heldBack = kModel;
+  const auto how = context("a");
+  how->mResWaitTime = 0;
+  cuts.ActiveCutScenes("a", how);
+  reach(0.5f);
+  ASSERT_FALSE(figures().at(0)->IsInited());
+  installation.heldBack = 0;
+  EXPECT_TRUE(runUntil([&] { return figures().size() == 2 && figures()[1]->animation().GetCurAnim() == kAttack; }));
+}
+
 TEST_F(Cuts, ALongFrameLosesNothingThatARoleGets) {
   write("a", R"("seconds": 9, "roles": [{"name": "one", "display": 7, "way": [{"at": [0, 0, 0]}],
     "plays": [{"animation": "stand"}, {"time": 1, "animation": "run", "mount": 7, "mountAnimation": "run"},
