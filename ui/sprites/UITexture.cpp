@@ -105,9 +105,12 @@ void UITexture::fitAspect() {
 
 void UITexture::OnUpdate() {
   UILoneSprite::OnUpdate();
-  // What was destroyed under it must not be left as a white field.
-  if (!mTexture && mTexture.everSet()) SetMainTexture(nullptr);
   fitAspect();
+}
+
+void UITexture::onLate() {
+  // What was destroyed under it must not be left as a white field, not even for a frame.
+  if (!mTexture && mTexture.everSet()) SetMainTexture(nullptr);
 }
 
 void UITexture::OnFill(UIGeometry& filled) {

@@ -30,6 +30,7 @@ class UITexture : public UILoneSprite {
   Vec4 GetDrawingDimensions() override;
   void MakePixelPerfect() override;
   void onCreated() override;
+  void onLate() override;
   static void describe(ClassOf<UITexture>& c);
 
  protected:

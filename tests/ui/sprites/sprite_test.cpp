@@ -4,6 +4,7 @@
 #include "platform/base/json.h"
 #include "platform/gfx/texture/render_texture.h"
 #include "platform/object/clone.h"
+#include "platform/object/routine.h"
 #include "platform/registry/tree.h"
 #include "tests/ui/stage.h"
 #include "ui/sprites/SpriteDrivers.h"
@@ -173,6 +174,12 @@ TEST_F(Sprites, AHugeTiledSpriteIsRefusedNotAllocated) {
   EXPECT_EQ(sprite.drawCall()->triangles(), 0);
 }
 
+// As a script's timer does.
+Routine dropAfterUpdates(Component&, Texture2D* texture) {
+  co_await nextFrame();
+  destroyNow(texture);
+}
+
 TEST_F(Sprites, ATextureAloneInItsDrawCallIsPatchedIn) {
   auto& widget = stage.widget<UITexture>({}, {101, 64});
   widget.SetMainTexture(&texture(101, 64));
@@ -187,7 +194,7 @@ TEST_F(Sprites, ATextureAloneInItsDrawCallIsPatchedIn) {
   runFrame();
   EXPECT_EQ(widget.geometry.verts[2], Vec3(50, 50, 0));
 
-  destroyNow(&square);
+  widget.start(dropAfterUpdates(widget, &square));
   runFrame();
   EXPECT_TRUE(stage.panel->batches.drawCalls().empty()) << "no white field is left";
 }
