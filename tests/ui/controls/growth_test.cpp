@@ -102,6 +102,8 @@ TEST_P(Growth, AValueThatIsSetAtOnceStays) {
   slider.F_SetValueEx(10, 100);
   pass(1.2f);
   EXPECT_NEAR(shown(bar), 0.1, 0.002);
+  slider.F_SetFullVal();
+  EXPECT_EQ(shown(bar), 1);
 
   auto& staged = root.add<MyUIIrregularSlider>();
   staged.firstBG = &second, staged.m_lblText = &numbers;
