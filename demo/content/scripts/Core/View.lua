@@ -23,6 +23,7 @@ local bridges = luaBridge.UIBridge
 -- Parts
 
 local Part, helpers = {}, {}
+bridges.ModelSinMotionBridge = bridges.MotionSinModelBridge  -- the only one that isn't called like its component
 local ofNodes = 'GameObject Transform UIEventListener GameObjectUtil Component'
 
 local function bridged(part, name)
