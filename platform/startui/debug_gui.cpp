@@ -41,6 +41,9 @@ struct State {
   ImGuiID editing = 0;  // the text field that takes what is typed
   bool editingShown = false;
   bool held = false;  // a button or a scroll view, in this frame; the screen beside them is the game's
+  std::vector<Rect> controls, shown;  // these, in this frame and in the last picture, from the top left
+  unsigned fingers = 0;               // a bit for each that came down on one
+  bool touched = false;
   std::u16string draft;
   Bytes font;
   std::set<char32_t> known;  // characters in the texture
@@ -80,6 +83,26 @@ void buildFont() {
   state.more = false;
 }
 
+// What was called last is for fingers.
+void addControl() {
+  const ImVec2 from = ImGui::GetItemRectMin(), size = ImGui::GetItemRectSize();
+  state.controls.push_back({from.x, from.y, size.x, size.y});
+}
+
+void noteTouches() {
+  const unsigned before = state.fingers;
+  for (int i = 0; i < input::touchCount(); ++i) {
+    const Touch& touch = input::touch(i);
+    if (touch.phase == TouchPhase::Moved || touch.phase == TouchPhase::Stationary) continue;
+    const Vec2 at{touch.position.x, float(screenHeight()) - touch.position.y};
+    const bool isOurs = std::ranges::any_of(state.shown, [at](const Rect& control) { return control.contains(at); });
+    const unsigned finger = 1u << touch.finger;
+    state.fingers &= ~finger;
+    if (touch.phase == TouchPhase::Began && isOurs) state.fingers |= finger;
+  }
+  state.touched = before | state.fingers;
+}
+
 void close() {
   if (!state.begun || state.levels.empty()) return;
   const Level level = state.levels.back();
@@ -87,6 +110,7 @@ void close() {
   if (level.kind != Level::Scroll) return ImGui::EndGroup();
   state.held |= ImGui::IsAnyItemActive() && ImGui::IsWindowFocused();
   ImGui::EndChild();
+  addControl();
   ImGui::PopID();
   state.ids = level.idsOutside;
   if (level.backTo) ImGui::SetCursorPos(*level.backTo);
@@ -94,8 +118,10 @@ void close() {
 
 void draw() {
   if (!std::exchange(state.editingShown, false)) state.editing = 0;
+  while (state.begun && !state.levels.empty()) close();  // a callback that failed leaves them open
+  state.shown.swap(state.controls);
+  state.controls.clear();
   if (!state.begun) return input::setGuiInUse(false);
-  while (!state.levels.empty()) close();  // a callback that failed leaves them open
   state.begun = false;
   ImGui::End();
   ImGui::Render();
@@ -153,6 +179,7 @@ void begin() {
   // Over everything: start screens and cameras may have joined the drawing since.
   frameSlots().draw.remove(bind<&draw>());
   frameSlots().draw.add(bind<&draw>());
+  frameSlots().news.addOnce(bind<&noteTouches>());
   overlay::joinFrame();
 }
 
@@ -196,10 +223,12 @@ bool item(std::string_view text, const Style& style, Size size, Look look) {
   const ImVec2 at = ImGui::GetCursorScreenPos();
   bool clicked = false;
   ImGui::PushID(state.ids++);
-  if (look == Look::Button || look == Look::Chosen)
+  if (look == Look::Button || look == Look::Chosen) {
     clicked = ImGui::InvisibleButton("", {std::max(room.x, 1.0f), std::max(room.y, 1.0f)});
-  else
+    if (std::ranges::find(state.levels, Level::Scroll, &Level::kind) == state.levels.end()) addControl();
+  } else {
     ImGui::Dummy(room);
+  }
   ImGui::PopID();
   state.held |= ImGui::IsItemActive();
 
@@ -337,5 +366,7 @@ void setTint(const Color& tint) {
   begin();
   state.tint = tint;
 }
+
+bool isTouched() { return state.touched; }
 
 }  // namespace platform::gui

@@ -53,4 +53,7 @@ void endScroll();
 // Colours boxes and buttons that follow in this frame; white changes nothing.
 void setTint(const Color& tint);
 
+// Whether a finger came down on a button or a scroll view and is there, or has just left.
+bool isTouched();
+
 }  // namespace platform::gui

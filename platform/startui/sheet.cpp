@@ -10,6 +10,7 @@
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
+#include "platform/startui/debug_gui.h"
 #include "platform/startui/widgets.h"
 
 namespace platform::startui {
@@ -158,7 +159,7 @@ void Sheet::onDisabled() {
   if (sheets.empty()) frameSlots().draw.remove(bind<&drawSheets>());  // a finger may still be down
 }
 
-bool isTouched() { return touched; }
+bool isTouched() { return touched || gui::isTouched(); }
 
 const Color& Button::tint() const {
   if (!enabled()) return disabled;

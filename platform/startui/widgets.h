@@ -95,7 +95,8 @@ class ScrollRectangle final : public Component {
   Ways ways() const;
 };
 
-// Whether a finger came down on one of them and is there, or has just left: it isn't for what lies below, the game.
+// Whether a finger came down on one of them, or on a developers' tool, and is there, or has just left: it isn't for what
+// lies below, the game.
 bool isTouched();
 
 // Makes these classes known by name; called at start.

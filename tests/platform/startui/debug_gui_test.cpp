@@ -1,6 +1,7 @@
 #include "platform/startui/debug_gui.h"
 
 #include "platform/app/input.h"
+#include "platform/app/loop.h"
 #include "tests/picture_test.h"
 
 using namespace platform;
@@ -19,6 +20,7 @@ class DebugGuiTest : public PictureTest {
     for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Moved, TouchPhase::Ended, TouchPhase::Ended}) {
       input::feedTouch(1, phase, at);
       input::beginFrame();
+      frameSlots().news();
       drawGui();
       drawFrame();
     }
@@ -69,6 +71,8 @@ TEST_F(DebugGuiTest, PlacesCountFromTheTop) {
     show();
     drawFrame();
     EXPECT_EQ(input::guiInUse(), isOnButton);
+    frameSlots().news();
+    EXPECT_EQ(gui::isTouched(), isOnButton);
     tap({350, y}, show);
   }
 }
