@@ -3,7 +3,8 @@
 //
 // Of the stage's two roots one is shown. Below the one for creating a role stand the figures, hidden until their key is
 // selected; the other is an empty set, into which scripts put displays. A figure that gives way is moved aside, so the
-// clip with which it enters must tell its place.
+// clip with which it enters must tell its place; and it keeps its parameters, so scripts set `playState` back to 0 right
+// after each Select, or a state that waits for another value ends as it begins.
 #pragma once
 
 #include <string>
