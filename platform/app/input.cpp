@@ -193,7 +193,7 @@ bool take(const Fed& e) {
 // Events of one source stay in order: once one waits for the next frame, so do all behind it.
 int64_t sourceOf(const Fed& e) {
   if (e.kind == Fed::Finger) return e.id;
-  if (e.kind == Fed::MouseMove || (e.kind == Fed::KeyChange && e.key >= Key::Mouse0)) return INT64_MIN;
+  if (e.kind == Fed::MouseMove || (e.kind == Fed::KeyChange && e.key >= Key::Mouse0)) return mouseFinger;
   return e.kind == Fed::KeyChange ? INT64_MIN + 1 + int(e.key) : INT64_MIN + keyCount + e.kind;
 }
 

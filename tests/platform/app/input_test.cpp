@@ -111,6 +111,15 @@ TEST_F(InputTest, TheMouseIsAFingerAndAMouse) {
   frame();
   EXPECT_TRUE(input::released(Key::Mouse0) && !input::held(Key::Mouse0));
   EXPECT_EQ(input::axis("Mouse ScrollWheel"), 0);
+
+  input::feedKey(Key::Mouse0, true);
+  frame();
+  input::feedMouse({150, 50});
+  input::feedKey(Key::Mouse0, false);
+  frame();
+  input::feedMouse({250, 50});
+  for (int i = 0; i < 3; ++i) frame();
+  EXPECT_EQ(input::mousePosition(), Vec2(250, 50)) << "it goes on after a quick drag";
 }
 
 TEST_F(InputTest, KeysAndTextOfAFrame) {
