@@ -57,7 +57,7 @@ void UISlider::onDestroyed() {
 
 bool UISlider::isColliderEnabled() const {
   const Component* collider = mFG ? quickColliderOf(mFG->object()) : nullptr;
-  if (!collider) collider = engineColliderOf(object());
+  if (!collider) collider = colliderOf(object());
   return collider && collider->enabled();
 }
 

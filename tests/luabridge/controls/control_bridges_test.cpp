@@ -65,6 +65,7 @@ TEST_F(ControlBridges, TogglesAndSlidersReportTouches) {
   tap({-20, 0});
   EXPECT_EQ(reports(), "CallOnDragFinishedNotificationDic 1; intBuffer0=4");
   EXPECT_EQ(value("B.UISliderBridge.GetSliderValue(f, 2)"), "0.25");
+  EXPECT_EQ(value("B.UISliderBridge.isColliderEnabled(f, 2)"), "true");
   EXPECT_EQ(value("B.UIScrollBarBridge.GetScrollValue(f, 2)"), "error");
 
   UISprite& fill = sprite(slider.object());
