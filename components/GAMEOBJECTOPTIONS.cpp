@@ -102,6 +102,11 @@ void GAMEOBJECTOPTIONS::SetAlphaWithShader(float alpha) {
   SetProperty(RenderConfig::s_nColorId, Vec4(Vec3(color(*material)), alpha));
 }
 
+void GAMEOBJECTOPTIONS::ResetAlpha() {
+  if (const Material* material = _shareMtrl())
+    SetProperty(RenderConfig::s_nColorId, Vec4(Vec3(color(*material)), _originColor.w));
+}
+
 void GAMEOBJECTOPTIONS::Wear(const CarrierLook& look) {
   const Material* material = _shareMtrl();
   if (!material) return;

@@ -59,7 +59,7 @@ struct NodeParts {
   // Shader and place in the drawing order before the last change, and at first; the colour at first.
   Ref<Shader> _lastshader, _originShader;
   int32_t _lastQueue = 0, _originQueue = 0;
-  Vec4 _originColor;
+  Vec4 _originColor{1};
   // The colour that a carrier lends, and meanwhile its own; and its own shader, while another is lent.
   Vec4 _lentColor{1}, _ownColor;
   Ref<Shader> _ownShader;
@@ -101,6 +101,7 @@ class GAMEOBJECTOPTIONS final : public PoolObject, public NodeParts {
   void ResetColor() { SetColor(_originColor); }
   // Below 1 it also changes to the transparent twin of its shader, for good.
   void SetAlphaWithShader(float alpha);
+  void ResetAlpha();  // glass is as clear as at first
   // Colour and shader of what carries the object. A plain one gives it back its own.
   void Wear(const CarrierLook& look);
   void SetFlashLevel(float level) { SetProperty(propertyId("_FlashCol"), level); }

@@ -108,6 +108,7 @@ void ObjectWrapper::ForceSetAlpha(float alpha) {
     _SetShader();
   }
   _SetAlpha();
+  if (alpha >= 1 && m_goo) m_goo->EachNode([](GAMEOBJECTOPTIONS& node) { node.ResetAlpha(); });
 }
 
 void ObjectWrapper::_SetAlpha() {

@@ -113,6 +113,16 @@ TEST_F(Looks, AFadedOneStaysSoWithoutItsOutlineAndTint) {
   Pictures::expectPixels(picture(), {half});
 }
 
+TEST_F(Looks, GlassIsAsClearAsBeforeItsFigureFaded) {
+  DisplayObjectVx& ghost = make(kPlain);
+  GAMEOBJECTOPTIONS& body = ghost.option()->op();
+  body._mtrl()->setColor({1, 1, 1, 0.4f});
+  body.RememberLook();
+  ghost.look().ForceSetAlpha(0);
+  ghost.look().ForceSetAlpha(1);
+  EXPECT_EQ(body._shareMtrl()->color().a, 0.4f);
+}
+
 TEST_F(Looks, TheSilhouetteAndAFadingBearEachOther) {
   const SceneObject& wall = box("wall", {-1, 1, 2}, {1, 1, 0.2f}, {0.4f, 0.4f, 0.4f, 1});
   wall.getAllInChildren<Renderer>().at(0)->material()->setRenderQueue(2001);  // drawn after him
