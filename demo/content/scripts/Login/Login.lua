@@ -2,6 +2,7 @@
 local http = luaBridge.EngineBridge.HttpBridge
 local common = luaBridge.EngineBridge.CommonBridge
 local BuildConfig = CCore.Config.BuildConfig
+local Events = require 'Core.Events'
 local Game = require 'Game.Game'
 local View = require 'Core.View'
 local tr = require 'Core.Translate'
@@ -142,9 +143,7 @@ local function cutOff()
   again 'There is no connection to the game server.'
 end
 
-function LuaEventMgr.InstRaiseEvent(event)
-  if event == 'SocketError' then cutOff() end
-end
+Events.on('SocketError', cutOff)
 
 -- A line can die without a word, so the server is asked every other second. The beats count too, or a game that was
 -- paused would blame the server.

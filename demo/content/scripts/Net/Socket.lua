@@ -1,6 +1,6 @@
 -- The connection to the game server.
 --
---   Socket.on(2002, function(message) print(message.from .. ': ' .. message.text) end)
+--   Socket.on(2002, function(message) print(message.from .. ': ' .. message.text) end)    -- the latest handler counts
 --   Socket.connect('127.0.0.1', 9000)
 --   Socket.send(1002, function(out) out.WriteBigString('hello') end)
 --

@@ -1,5 +1,5 @@
 -- Plays tones whose levels the tour's file measures, and sends a voice message through both servers.
-local Tour = require 'Core.Tour'
+local Tour, Events = require 'Core.Tour', require 'Core.Events'
 local Sound = require 'Core.Sound'
 local displays, effects = luaBridge.manager.DisplayBridgeManager, luaBridge.manager.ElementBridgeManager
 local voices = luaBridge.manager.VoiceBridgeManager
@@ -45,7 +45,7 @@ local function voice()
   require('Game.Game').enter = function() end     -- he stays outside
   Socket.on(2002, function() entered = true end)  -- the greeting
   Socket.on(2005, function(one) message = one end)
-  function LuaEventMgr.InstRaiseEventInt(event) events[event] = true end
+  for _, name in ipairs {'PlayVoiceSuccess', 'StopPlayVoice'} do Events.on(name, function() events[name] = true end) end
   LoginManager.enter()
   Tour.waitFor(function() return entered end)
 

@@ -3,6 +3,7 @@
 --   Travel.to(Travel.valley, 47, 24, function(arrived) ... end)      -- false when the map can't be loaded
 --
 -- A last function is called as soon as the picture covers all.
+local Events = require 'Core.Events'
 local View = require 'Core.View'
 local Hero = require 'World.Hero'
 local tr = require 'Core.Translate'
@@ -16,9 +17,7 @@ local Travel = {
 }
 
 local failed
-function LuaEventMgr.InstRaiseEventInt(event, map)
-  if event == 'MapLoadFailed' then failed = map end
-end
+Events.on('MapLoadFailed', function(map) failed = map end)
 
 -- Testers time the first journey; see /tools/README.md.
 local arrivedOnce
