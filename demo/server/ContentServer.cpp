@@ -63,13 +63,22 @@ ContentServer::ContentServer(const std::string& folder, const std::string& repor
   });
 
   // Steps of the start, new devices, errors, logs.
-  const auto report = [reports](const httplib::Request& request, httplib::Response& answer) {
-    size_t size = request.body.size();
-    for (const auto& [name, file] : request.files) size += file.content.size();
+  const auto report = [reports](const httplib::Request& request, httplib::Response& answer, size_t size = 0) {
     platform::appendFile(reports, request.method + " " + request.path + " " + std::to_string(size) + "\n");
     answer.set_content("ok", "text/plain");
   };
-  http.Get("/click", report).Get("/", report).Post("/pomex-client", report).Post("/logs", report);
+  // The library refuses long forms unless it may leave reading them to others.
+  const auto posted = [report](const auto& request, auto& answer, const httplib::ContentReader& read) {
+    size_t size = 0;
+    const auto count = [&](const char*, size_t length) {
+      size += length;
+      return true;
+    };
+    request.is_multipart_form_data() ? read([](const auto&) { return true; }, count) : read(count);
+    report(request, answer, size);
+  };
+  const auto asked = [report](const auto& request, auto& answer) { report(request, answer); };
+  http.Get("/click", asked).Get("/", asked).Post("/pomex-client", posted).Post("/logs", posted);
 
   const std::string voice = R"(/voice/[\w-]+\.silk)";
   http.Put(voice, [&s = *state_](const httplib::Request& request, httplib::Response& answer) {

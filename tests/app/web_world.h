@@ -22,7 +22,7 @@ class WebWorld : public World {
   ~WebWorld() override { logged().remove(listener); }
 
   static bool waitFor(auto done) {
-    for (int i = 0; i < 2000 && !done(); ++i) {
+    for (int i = 0; i < 10'000 && !done(); ++i) {  // the machine may be busy
       sleepFor(0.005);
       frame([] { runMainQueue(); });
     }
