@@ -89,6 +89,7 @@ bool LogCatch::IsRepeated(const std::string& logString) {
 }
 
 void LogCatch::Silence() {
+  logWarning("Too much was logged. Nothing more is shown until the next start");
   setLogEnabled(false);
   logEnabled = false;
 }
