@@ -6,6 +6,7 @@
 #include "platform/object/collider.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
+#include "platform/startui/debug_gui.h"
 
 namespace client {
 
@@ -16,7 +17,7 @@ void test_camera_follow::onStarted() {
 
 void test_camera_follow::onUpdate() {
   if (!_cmr && !(_cmr = Camera::main())) return;
-  if (input::released(Key::Mouse0)) moveAlong(_cmr->rayThrough(input::mousePosition()));
+  if (input::released(Key::Mouse0) && !gui::isTouched()) moveAlong(_cmr->rayThrough(input::mousePosition()));
   _cmr->transform().setPosition(transform().position() + _cmrBias);
 }
 
