@@ -34,13 +34,20 @@ struct State {
   int width = 0, height = 0;      // of the display, as the program knows it
 } state;
 
+Json changedBy(const std::string& file, Json script) {
+  try {
+    const Json changes = parseJson(readText(file));
+    for (const auto& [method, entry] : changes.members()) script.set(method, entry);
+  } catch (const Error& e) {
+    logException("The phone's answers in " + file, e);
+  }
+  return script;
+}
+
 const Json& script() {
   if (!state.script) {
     const std::string file = setting("plugin");
-    if (file.empty())
-      setScript(defaultScript());
-    else
-      setScript(parseJson(readText(file)));
+    setScript(file.empty() ? defaultScript() : changedBy(file, defaultScript()));
   }
   return *state.script;
 }

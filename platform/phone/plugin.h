@@ -30,7 +30,8 @@ enum class Result { None, Int32, Int64, Bool, Text, Float };
 Value call(std::string_view className, std::string_view method, const ValueList& arguments = {},
            Result kind = Result::None);
 
-// The setting "plugin" names a file with the script; without it this one answers everything that the client asks.
+// This one answers everything that the client asks. A file that the setting "plugin" names may change single methods, or
+// take them away with `null`.
 Json defaultScript();
 // Replaces the script; throws BadData when it is no object of methods.
 void setScript(Json script);
