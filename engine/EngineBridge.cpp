@@ -298,7 +298,9 @@ void EngineBridge::OnFrame() {
   _UpdateGameState();
   m_EngineSystems->OnFrame();
   callWaiting();
-  if (GlobalConfig::s_AutoUpdateQuality && EngineQualitySet::CheckEngineState(GlobalConfig::DTime()))
+  // Below the lowest quality more would be shown again.
+  if (GlobalConfig::s_AutoUpdateQuality && EngineQualitySet::QLevel() > 0 &&
+      EngineQualitySet::CheckEngineState(GlobalConfig::DTime()))
     m_EngineSystems->OnEngineQualityLevelChange(EngineQualitySet::QLevel());
 }
 

@@ -413,6 +413,9 @@ TEST_F(EngineTest, ASlowDeviceGetsALowerQuality) {
   for (int i = 0; i < 2 * 20; ++i) frame();
   EXPECT_EQ(calls, Calls{"quality 1"});
   EXPECT_EQ(EngineQualitySet::QLevel(), 1);
+  for (int i = 0; i < 70 * 20; ++i) frame();
+  EXPECT_EQ(calls, (Calls{"quality 1", "quality 0"}));
+  EXPECT_EQ(EngineQualitySet::s_MaxShowComplexObjectNums, EngineQualitySet::s_MaxShowComplexObjectNums0);
 }
 
 TEST_F(EngineTest, QualityLevelsStayInTheirRange) {
