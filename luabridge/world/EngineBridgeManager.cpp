@@ -14,6 +14,7 @@
 #include "objects/manager/ObjectPicking.h"
 #include "platform/app/screen.h"
 #include "platform/base/number.h"
+#include "platform/base/text.h"
 #include "platform/lua/bind.h"
 #include "render/RenderSingleton.h"
 #include "resources/update/VersionManager.h"
@@ -170,8 +171,9 @@ void describeResources(Bridge& c) {
   c.fn("GetResIDByAttachName", &Engine::GetResIDByAttachName);
   c.fn("HasAttachName",
        [](const std::string& name) { return Engine::HasResource(Engine::GetResIDByAttachName(name)); });
-  c.fn("HasResourceByPath",
-       [](const std::string& path, bool logErr) { return UIObjectSingleton::Inst()->UIResourceIsExit(path, logErr); });
+  c.fn("HasResourceByPath", [](const std::string& path, bool logErr) {
+    return UIObjectSingleton::Inst()->UIResourceIsExit(toLower(path), logErr);
+  });
 
   // What living figures need is loaded already.
   c.fn("PreLoadResource", [](const Handles&, const Ids& displayIDArr, const Ids& elementIdsArr, bool bLockRes,
