@@ -18,7 +18,7 @@ std::vector<Bone> personBones() {
                           {"head", "chest", {0, 1.42f, 0}},
                           {"v_head", "head", {0, 1.8f, 0}},
                           {"scarf", "chest", {0, 1.38f, -0.12f}},
-                          {"v_back", "chest", {0, 1.25f, -0.15f}},
+                          {"v_back", "chest", {0.15f, 1.42f, -0.18f}, {62, -98, 0}},  // a sword lies across the back
                           {"v_effect", "chest", {0, 1.15f, 0}},
                           {"v_effect1", "chest", {0, 1.2f, 0.45f}},
                           {"v_effect2", "hips", {0, 0.88f, 0}},

@@ -154,6 +154,7 @@ Pose posed(float time, const std::vector<std::pair<float, Pose>>& keys) {
 namespace {
 
 Vec3 mirrored(Vec3 v) { return {-v.x, v.y, v.z}; }
+Vec4 mirrored(Quat q) { return {q.x, -q.y, -q.z, q.w}; }
 Json listOf(Vec3 v) { return Json().add(v.x).add(v.y).add(v.z); }
 
 class GlbWriter {
@@ -255,6 +256,10 @@ void Model::save(const std::string& path) const {
     for (size_t i = 0; i < bones.size(); ++i)
       if (bones[i].parent == bone.name) children.add(int(i));
     if (children.size()) node.set("children", children);
+    if (bone.turn != Vec3(0)) {
+      const Vec4 turn = mirrored(quatFromEuler(bone.turn));
+      node.set("rotation", Json().add(turn.x).add(turn.y).add(turn.z).add(turn.w));
+    }
     const int number =
         addNode(bone.name, bone.at - (bone.parent.empty() ? Vec3(0) : bones[boneNumber(bone.parent)].at), node);
     if (bone.parent.empty()) roots.add(number);
@@ -297,10 +302,7 @@ void Model::save(const std::string& path) const {
     };
     for (const std::string& node : turned) {
       std::vector<Vec4> keys;
-      for (Pose& pose : poses[i]) {
-        const Quat q = quatFromEuler(pose.turn[node]);
-        keys.emplace_back(q.x, -q.y, -q.z, q.w);
-      }
+      for (Pose& pose : poses[i]) keys.push_back(mirrored(quatFromEuler(pose.turn[node])));
       drive(node, "rotation", out.store(keys, "VEC4"));
     }
     for (const std::string& node : shifted) {

@@ -23,7 +23,7 @@ struct Ring {
 
 struct Bone {
   std::string name, parent;
-  Vec3 at;
+  Vec3 at, turn{0};  // degrees, of one without children that no clip moves
 };
 
 // Degrees that bones are turned by, and how far they are moved.
