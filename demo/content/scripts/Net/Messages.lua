@@ -1,5 +1,5 @@
 -- What the server's messages hold, in the order in which it tells: the fields with their kinds bool, int (bytes and
--- shorts, too), float, text, long, message, list and map. Messages within others stand here, too.
+-- shorts, too), float, text, long (exact up to 2^53), message, list and map. Messages within others stand here, too.
 return {
   [2001] = {{'playerId', 'long'}, {'name', 'text'}, {'bag', 'map'}},
   [2002] = {{'from', 'text'}, {'text', 'text'}},
