@@ -49,8 +49,8 @@ static std::string fault(eCsvValueType type, const std::string& cell) {
     case eCsvValueType::eTypeUint:
       return unless(parseUInt32(cell).has_value(), " is no number");
     case eCsvValueType::eTypeNumber:
-    case eCsvValueType::eTypeDouble:
-      return unless(parseDouble(cell).has_value(), " is no number");
+    case eCsvValueType::eTypeDouble:  // "1,5" of a spreadsheet with decimal commas would be read as 15
+      return unless(parseDouble(cell, Groups::Refuse).has_value(), " is no number");
     case eCsvValueType::eTypeBool:
       return unless(cell == "0" || cell == "1" || equalsIgnoringCase(cell, "true") || equalsIgnoringCase(cell, "false"),
                     " is neither 1 nor 0");

@@ -120,6 +120,7 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
       {"tables/animation.csv", "x\n控制列,一,二\n,a,b\n,int,bool\n\n,1,yes\n", "animation.csv:6: b is neither 1 nor 0"},
       {"tables/animation.csv", "x\n控制列,一,二\n,a,b\n,int,text\n\n,1,a\n",
        "animation.csv:4: there is no type \"text\""},
+      {"tables/animation.csv", "x\n控制列,一,二\n,a,b\n,int,float\n\n,1,\"1,5\"\n", "animation.csv:6: b is no number: \"1,5\""},
       {"tables/animation.csv", "x\n控制列,一,二\n,a,b\n,int,string\n\n,1,\"a\nb\"\n",
        "animation.csv:6: a quote has no end"},
       {"tables/animation.csv", "控制列;一\n;a\n;int\n\n;1\n", "animation.csv:1: the cells must have commas"},
