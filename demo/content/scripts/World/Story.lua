@@ -53,6 +53,7 @@ function Story.play(story, done)
   return true
 end
 
+-- The roles' animations go on, so whoever is on his way runs on the spot.
 function Story.pause() bridge.PauseCutScene() end
 function Story.resume() bridge.ResumeCutScene() end
 -- To the next cut; or to the end.
