@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <list>
+#include <map>
 #include <regex>
 
 #include "components/picking/Collider2DQuick.h"
@@ -10,6 +11,7 @@
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/registry/json_map.h"
+#include "ui/base/PropertyReference.h"
 #include "ui/controls/UIScrollBar.h"
 #include "ui/controls/UIToggle.h"
 #include "ui/lists/Centring.h"
@@ -122,6 +124,7 @@ class Expander {
 
   void addPart(Node& node, const WrittenJson& fields, const ClassInfo& type) {
     node.parts.emplace_back(fields.as(JsonKind::Object), type, ++ids_, std::unique_ptr<Object>(type.make()));
+    types_["#" + toText(ids_)] = &type;
   }
 
   Json tree(Node& node, int64_t layer) {
@@ -233,7 +236,22 @@ class Expander {
       if (field->type->kind == Kind::Text && (lower.ends_with("sprite") || lower.ends_with("spritename")))
         part.spriteNames.push_back(&member);
     }
+    if (&type == &classOf<PropertyReference>()) checkMember(source, out);
     return out;
+  }
+
+  // The client takes what isn't there for empty, without a word.
+  void checkMember(const WrittenJson& source, const Json& reference) const {
+    const auto found = types_.find(reference["mTarget"].text());
+    const std::string& name = reference["mName"].text();
+    if (found == types_.end() || name.empty()) return;
+    const ClassInfo& type = *found->second;
+    const Field* field = type.field(name);
+    if (type.property(name) || (field && field->open)) return;
+    std::string right;
+    for (const Property* one : type.properties())
+      if (equalsIgnoringCase(one->name, name)) right = "; is it " + quoted(one->name) + "?";
+    throw source.wrong(shortName(type) + " has no member " + quoted(name) + right);
   }
 
   static std::string hint(const ClassInfo& type, const std::string& wrong) {
@@ -377,6 +395,7 @@ class Expander {
   ViewAssets& assets_;
   const WrittenJson noFields_{.value = Json::Object{}};
   int ids_ = 0, widgets_ = 0, panels_ = 0;
+  std::map<std::string, const ClassInfo*> types_;  // of the components, by what links to them
 };
 
 }  // namespace

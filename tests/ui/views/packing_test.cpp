@@ -28,6 +28,8 @@ TEST(ViewPacking, MistakesAreToldByFileAndLine) {
       {R"("UITexture": {"mTexture": "@pictures:glow"})", "there is no Texture \"pictures\""},
       {R"("UISprite": {"leftAnchor": {"target": "#nobody"}})", "there is no node \"nobody\""},
       {R"("AutoBoxCollider": {"background": "#"})", "the node \"child\" has no UISprite"},
+      {R"("UIToggle": {}, "PropertyBinding": {"source": {"mTarget": "#.UIToggle", "mName": "Value"}})",
+       "UIToggle has no member \"Value\"; is it \"value\"?"},
       {R"("bind": "UILabel")", "the node has no UILabel to bind"},
       {R"("bind": {"a": true, "id": true})", "scripts can't call a part \"id\""},
       {R"("position": [1, 2])", "a node has no \"position\""},
