@@ -11,6 +11,7 @@ local scene, displays = luaBridge.manager.SceneBridgeManager, luaBridge.manager.
 
 local Hero = {
   handle = 0,
+  mount = nil,   -- the figure that he rides: his ways are for it
   speed = 6,     -- units a second
   way = {},      -- the corners of his latest way
   picked = nil,  -- the figure with the outline
@@ -24,15 +25,22 @@ local MAP_AND_DOORS = 3
 local flat = luaBridge.EngineBridge.CommonBridge.ReflectCall('GlobalConfig', 'Is2DGame')
 local function onGround(x, y, z) return x, flat and y or z end
 
+local function walker() return Hero.mount or Hero.handle end
+
 local function setRunning(running)
   if flat then return displays.PlayAnim(Hero.handle, running and RUN or STAND, 0, false) end
-  if running then return Figures.setOut(Hero.handle, Figures.Event.run) end
-  Figures.tell(Hero.handle, Figures.Event.stand)
+  if running then return Figures.setOut(walker(), Figures.Event.run) end
+  Figures.tell(walker(), Figures.Event.stand)
 end
 
-function Hero.place() return onGround(displays.GetPosValueXYZ(Hero.handle, 0, 0, 0)) end
+function Hero.place() return onGround(displays.GetPosValueXYZ(walker(), 0, 0, 0)) end
 
-function Hero.isOnHisWay() return displays.IsInPathing(Hero.handle) end
+function Hero.isOnHisWay() return displays.IsInPathing(walker()) end
+
+-- What he and his mount call at the end of a way.
+function Hero.arrive()
+  if not Hero.isOnHisWay() then setRunning(false) end
+end
 
 local stepping = false
 local function step()
@@ -58,7 +66,7 @@ function Hero.go(x, z)
   for short = 0, distance - 1, 0.5 do
     local goalX, goalZ = x + (fromX - x) * short / distance, z + (fromZ - z) * short / distance
     if scene.CanArrive(goalX, goalZ) then
-      local way = engine.Go(Hero.handle, goalX, flat and goalZ or 0, flat and 0 or goalZ, Hero.speed, TURN_SECONDS)
+      local way = engine.Go(walker(), goalX, flat and goalZ or 0, flat and 0 or goalZ, Hero.speed, TURN_SECONDS)
       if #way > 0 then return setOut(way) end
     end
   end
@@ -70,14 +78,14 @@ function Hero.goStraight(x, z)
   if not scene.CanArrive(x, z) then return false end
   if not engine.ConnectedWithBlockLevel(fromX, fromZ, x, z, MAP_AND_DOORS) then return false end
   local way = {{x = x, y = flat and z or 0, z = flat and 0 or z}}
-  engine.GotoPath(Hero.handle, way, Hero.speed, TURN_SECONDS)
+  engine.GotoPath(walker(), way, Hero.speed, TURN_SECONDS)
   setOut(way)
   return true
 end
 
 function Hero.stop()
   if not Hero.isOnHisWay() then return end
-  displays.StopMove(Hero.handle)
+  displays.StopMove(walker())
   setRunning(false)
   if Hero.onWalk then Hero.onWalk(Hero.place()) end
 end
@@ -119,9 +127,7 @@ local function tapped(_, at)
 end
 
 function Hero.appear(x, z)
-  Hero.handle = Figures.create(flat and Figures.Flat.wanderer or Figures.Kind.hero, x, z, 0, function()
-    if not Hero.isOnHisWay() then setRunning(false) end
-  end)
+  Hero.handle = Figures.create(flat and Figures.Flat.wanderer or Figures.Kind.hero, x, z, 0, Hero.arrive)
   displays.SetCanPick(Hero.handle, false)
   engine.SetVIPObject(Hero.handle)
   if not flat then

@@ -43,7 +43,7 @@ function Travel.to(map, x, z, done, covered)
     if covered then covered() end
     if Hero.handle ~= 0 then  -- the map loads what he sees
       Hero.stop()
-      luaBridge.manager.DisplayBridgeManager.SetPos(Hero.handle, x, z)
+      luaBridge.manager.DisplayBridgeManager.SetPos(Hero.mount or Hero.handle, x, z)
     end
     engine.GoToMap(map.id, x, 0, z)
     watch()
