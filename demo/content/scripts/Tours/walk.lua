@@ -181,6 +181,7 @@ local function otherMaps()
   Tour.sleep(1)
   show('this is the cave')
   Tour.check(not travel({id = 99, name = 'Nowhere'}, 0, 0)(), 'there is no such map')
+  Tour.check(scene.CanArrive(Hero.place()) and math.abs(Hero.place() - 24) < 0.1, 'he is back in the cave')
   print('the script has heard of it')
 end
 

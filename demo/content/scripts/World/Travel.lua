@@ -2,7 +2,8 @@
 --
 --   Travel.to(Travel.valley, 47, 24, function(arrived) ... end)      -- false when the map can't be loaded
 --
--- A last function is called as soon as the picture covers all.
+-- Then he is back where he was, if there was a map around him. A last function is called as soon as the picture covers
+-- all.
 local Events = require 'Core.Events'
 local View = require 'Core.View'
 local Hero = require 'World.Hero'
@@ -25,28 +26,40 @@ local function milestone(name)
   if not arrivedOnce then luaBridge.EngineBridge.CommonBridge.ReflectCall('RuntimeRecorder', name) end
 end
 
+local here  -- the map around him
+
 function Travel.to(map, x, z, done, covered)
   milestone 'OnBeforeFirstEnterScene'
-  Travel.progress, failed = 0, nil
+  Travel.progress = 0
   View.open('loading', {layer = 'Alert'}, function(view)
+    local back
     local function watch()
       Travel.progress = engine.GetLoadProgress(true)
       if view then view.bar.value = Travel.progress end
       if Travel.progress < 1 and failed ~= map.id then return Timer.after(0, watch) end
-      if view then View.close(view) end
+      local arrived = failed ~= map.id
+      local function close() return view and View.close(view) end
+      if not arrived and back then return Travel.to(back[1], back[2], back[3], function() done(false) end, close) end
+      here = arrived and map
+      close()
       milestone 'OnAfterFirstEnterScene'
       arrivedOnce = true
-      done(failed ~= map.id)
+      done(arrived)
     end
     if view then view.title.text = tr(map.name) end
-    if map.flat then engine.SetCameraLookAtAngle(0) end  -- a picture is seen from the front
-    if covered then covered() end
-    if Hero.handle ~= 0 then  -- the map loads what he sees
-      Hero.stop()
-      luaBridge.manager.DisplayBridgeManager.SetPos(Hero.mount or Hero.handle, x, z)
+    local function leave()
+      if map.flat then engine.SetCameraLookAtAngle(0) end  -- a picture is seen from the front
+      if covered then covered() end
+      if Hero.handle ~= 0 then  -- the map loads what he sees
+        Hero.stop()
+        back = here and {here, Hero.place()}
+        luaBridge.manager.DisplayBridgeManager.SetPos(Hero.mount or Hero.handle, x, z)
+      end
+      here, failed = nil, nil
+      engine.GoToMap(map.id, x, 0, z)
+      watch()
     end
-    engine.GoToMap(map.id, x, 0, z)
-    watch()
+    Timer.after(0, function() Timer.after(0, leave) end)  -- the picture is seen from the next frame on
   end)
 end
 
