@@ -37,6 +37,7 @@ struct State {
 Json changedBy(const std::string& file, Json script) {
   try {
     const Json changes = parseJson(readText(file));
+    if (!changes.isObject()) throw BadData("it is no object of methods");
     for (const auto& [method, entry] : changes.members()) script.set(method, entry);
   } catch (const Error& e) {
     logException("The phone's answers in " + file, e);

@@ -59,7 +59,6 @@ local function pauseAndJump()
 end
 
 local function preview()
-  Hero.isHeld = true  -- its buttons don't keep taps from the world
   Story.preview 'gate_bless'
   for _, seconds in ipairs {0.9, 0.2, 0.9} do
     common.ReflectCall('CutSceneViewer', 'Seek', seconds)
@@ -68,7 +67,7 @@ local function preview()
   end
   print('close it')
   Tour.sleep(1)
-  Hero.isHeld = false
+  Tour.check(not Hero.isOnHisWay(), 'the tap wasn\'t his')
 end
 
 return function()
