@@ -1,11 +1,14 @@
 #include "effects/tracks/ElementTrack.h"
 
 #include <algorithm>
+#include <cstdint>
+#include <optional>
 
 #include "core/config/GlobalConfig.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/CreationRecords.h"
+#include "objects/engine/DynamicObject.h"
 #include "objects/engine/ObjectWrapper.h"
 #include "platform/base/number.h"
 
@@ -153,11 +156,24 @@ bool ElementTrack::makeObject(TrackObject& object, ObjectBaseInfo* info) {
   if (!info) return false;
   info->m_uROV = m_location._uROVMask;
   info->m_bAutoStart = true;
+  if (info->m_nSortingOrder == 0) info->m_nSortingOrder = orderOfDisplays(info->m_vPos);
   if (!object.Create(info, whileAlive([this](EngineObject&, uint32_t, const Value&) { OnObjectCreated(); })))
     return false;
   object.get()->setUpdateScale(GetEffectUpdateScaleFactor());
   object.SetActive(isVisible());
   return true;
+}
+
+int32_t ElementTrack::orderOfDisplays(Vec3 pos) const {
+  if (!GlobalConfig::Is2DGame()) return 0;
+  std::optional<int32_t> order;
+  const auto cover = [&](const TrackDisplay& which) {
+    const DynamicObject* object = which.get() ? which.get()->_GetInnerObject() : nullptr;
+    if (object) order = std::max(order.value_or(INT32_MIN), object->GetObjectBaseInfo()->m_nSortingOrder);
+  };
+  cover(m_bound);
+  if (m_elData.EndTimeIsInvalid()) cover(m_other);
+  return order.value_or(0) != 0 && pos.z > 0 ? *order - 1 : order.value_or(0);
 }
 
 void ElementTrack::logOnce(std::string_view text) {

@@ -152,6 +152,9 @@ bool FollowObjectElementTrack::UpdateCustom(float fDTime) {
                 ? SceneSingleton::Inst()->GetHeight(eWorldType::eTrueWorld, pos.x, pos.z)
                 : display->motion().GetMapPos().y;
   object->SetPos(pos + m_vOffset);
+  if (const int32_t order = orderOfDisplays(object->GetPos());
+      m_location._sortingOrder == m_location.kNoSortingOrder && order != object->GetObjectBaseInfo()->m_nSortingOrder)
+    object->SetSortingOrder(order);
   if (const DisplayObjectVx* other = m_other.get(); other && !m_data._bUseCustomRotate)
     m_Obj.turnTo(other->motion().GetMapPos());
   return true;

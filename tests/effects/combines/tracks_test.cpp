@@ -719,6 +719,16 @@ TEST_F(Tracks, In2DGamesCurvedMissilesAndLootGoUpAndDown) {
   run(2);
   EXPECT_GT(display(item).motion().GetPos().y, 19);
 
+  // What is shown around somebody goes with him when scripts put him before or behind the others.
+  effects._ClearAllElementCombine(true, false);
+  play(define(R"({"_eType": "eFollowObject", "_fEndTime": 9, "_sResName": "sparks"})"));
+  for (const int32_t order : {90, -30}) {
+    display(src).visibility().SetSortingOrder(order);
+    run(2);
+    ASSERT_EQ(effectObjects().size(), 1u);
+    EXPECT_EQ(effectObjects()[0]->GetObjectBaseInfo()->m_nSortingOrder, order);
+  }
+
   // And what hangs on the camera lies over the figures.
   play(define(R"({"_eType": "ePostSprite", "_fEndTime": 9, "_sResName": "sparks"})"));
   run(2);
