@@ -8,7 +8,6 @@
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/CreationRecords.h"
-#include "objects/engine/DynamicObject.h"
 #include "objects/engine/ObjectWrapper.h"
 #include "platform/base/number.h"
 
@@ -168,8 +167,8 @@ int32_t ElementTrack::orderOfDisplays(Vec3 pos) const {
   if (!GlobalConfig::Is2DGame()) return 0;
   std::optional<int32_t> order;
   const auto cover = [&](const TrackDisplay& which) {
-    const DynamicObject* object = which.get() ? which.get()->_GetInnerObject() : nullptr;
-    if (object) order = std::max(order.value_or(INT32_MIN), object->GetObjectBaseInfo()->m_nSortingOrder);
+    if (const DisplayObjectVx* display = which.get())
+      order = std::max(order.value_or(INT32_MIN), display->visibility().sortingOrder());
   };
   cover(m_bound);
   if (m_elData.EndTimeIsInvalid()) cover(m_other);

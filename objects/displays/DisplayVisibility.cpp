@@ -298,7 +298,24 @@ void DisplayVisibility::TakeToCutSceneWorld() {
 }
 
 void DisplayVisibility::SetSortingOrder(int32_t order) {
-  if (DynamicObject* object = m_display._GetInnerObject()) object->SetSortingOrder(order);
+  if (m_orderOnFoot)
+    m_orderOnFoot = order;
+  else if (DynamicObject* object = m_display._GetInnerObject())
+    object->SetSortingOrder(order);
+}
+int32_t DisplayVisibility::sortingOrder() const {
+  if (const auto carrier = carrierOf(m_display)) return carrier->visibility().sortingOrder();
+  const DynamicObject* object = m_display._GetInnerObject();
+  return object ? object->GetObjectBaseInfo()->m_nSortingOrder : 0;
+}
+void DisplayVisibility::SortWithCarrier(bool rides) {
+  DynamicObject* object = m_display._GetInnerObject();
+  if (!object || rides == m_orderOnFoot.has_value()) return;
+  int32_t& order = object->GetObjectBaseInfo()->m_nSortingOrder;
+  if (rides)
+    m_orderOnFoot = std::exchange(order, 0);
+  else
+    order = *std::exchange(m_orderOnFoot, std::nullopt);
 }
 
 bool DisplayVisibility::IsRoot() const { return m_display.option() && m_display.option()->IsRoot(); }

@@ -81,6 +81,10 @@ class DisplayVisibility {
   void FollowLayer(std::optional<eCullLayerDefine> carriers);
   eCullLayerDefine layer() const;
   void SetSortingOrder(int32_t order);
+  // That of the mount, if it has one.
+  int32_t sortingOrder() const;
+  // In 2D games a rider is sorted with his mount; his own order counts again when he gets off.
+  void SortWithCarrier(bool rides);
   // It hangs on no other display.
   bool IsRoot() const;
   void setIsRoot(bool root);
@@ -122,6 +126,7 @@ class DisplayVisibility {
   DisplayObjectVx& m_display;
   eWorldType m_world = eWorldType::eTrueWorld;
   std::optional<eCullLayerDefine> m_layer, m_carriersLayer;  // in place of the world's
+  std::optional<int32_t> m_orderOnFoot;                      // while it is sorted with its carrier
   bool m_bShield = false, m_ImportantedObject = false;
   bool m_appeared = false;
   bool m_shieldedForCrowd = false;

@@ -69,6 +69,7 @@ bool AttachFeature2D::isPlaying() const { return !flat(m_object) || flat(m_objec
 void AttachFeature2D::OnDisplayAttached(DisplayObjectVx& child, const DisplayObjectInfo& info) {
   auto* sprite = dynamic_cast<SpriteObject2D*>(child._GetInnerObject());
   const bool visible = sprite && sprite->IsVisible();
+  if (sprite) child.visibility().SortWithCarrier(true);
   if (sprite && lead(*sprite, info._bone)) {
     child.conditions().AddCondition(bind<&AttachFeature2D::isPlaying>(&child.feature<AttachFeature2D>()));
     if (visible) child.visibility().ResetVisibleCondition();
@@ -79,6 +80,7 @@ void AttachFeature2D::OnDisplayAttached(DisplayObjectVx& child, const DisplayObj
 
 void AttachFeature2D::OnDisplayDettached(DisplayObjectVx& child) {
   child.conditions().RemoveCondition(bind<&AttachFeature2D::isPlaying>(child.findFeature<AttachFeature2D>()));
+  child.visibility().SortWithCarrier(false);
   DettachSpriteObj(flat(child._GetInnerObject()));
   child.visibility().FollowLayer({});
   m_disyplayobject.OnDisplayDettached(child);

@@ -125,6 +125,19 @@ TEST_F(Sprites, PartsFollowAnchorOnAnchor) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(Sprites, ARiderIsSortedWithHisMount) {
+  DisplayObjectVx &mount = appear(), &rider = appear(kSecond);
+  const auto order = [&] { return rider.node()->get<SortingGroup>()->sortingOrder; };
+  rider.visibility().SetSortingOrder(-30);
+  rider.attachments().AttachTo(mount, eBoneName::eBuff, false);
+  run(3);
+  rider.visibility().SetSortingOrder(-40);
+  EXPECT_TRUE(rider.node()->get<SortingGroup>()->enabled());
+  EXPECT_EQ(order(), 1) << "before it";
+  EXPECT_TRUE(rider.DetachFrom(0));
+  EXPECT_EQ(order(), -40);
+}
+
 TEST_F(Sprites, PartsKeepStepAndTheirSide) {
   DisplayObjectVx& hero = appear();
   hero.motion().SetDirection(90);
