@@ -172,7 +172,7 @@ int32_t ElementTrack::orderOfDisplays(Vec3 pos) const {
   };
   cover(m_bound);
   if (m_elData.EndTimeIsInvalid()) cover(m_other);
-  return order.value_or(0) != 0 && pos.z > 0 ? *order - 1 : order.value_or(0);
+  return order ? *order + (pos.z > 0 ? -1 : 1) : 0;
 }
 
 void ElementTrack::logOnce(std::string_view text) {

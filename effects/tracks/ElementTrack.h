@@ -67,8 +67,8 @@ class ElementTrack {
   bool AddDependObjectDestory(const TrackDisplay& display);
   // Makes the object from the record, which may be none, as fast and as visible as the combine.
   bool makeObject(TrackObject& object, ObjectBaseInfo* info);
-  // In 2D games what it shows at a place is sorted with its display, and a missile with the one of its two displays that
-  // is in front, so that it covers them. 0 when scripts have given them no order.
+  // In 2D games what it shows at a place lies right before its display, or right behind it when the place does, and a
+  // missile before the one of its two displays that is in front. 0 without a display.
   int32_t orderOfDisplays(Vec3 pos) const;
   // The record of an object of the request's world; none for an unknown resource.
   ObjectBaseInfo* objectRecord(int32_t resId, Vec3 pos, float heading) const;

@@ -237,6 +237,7 @@ bool DisplayObjectVx::CloneObjBaseInfo(ObjectBaseInfo* objInfo) const {
   objectInfo()->CloneTo(objInfo, false);
   objInfo->m_userData = m_userData;
   objInfo->m_ColliderParams = objectInfo()->m_ColliderParams;
+  if (m_visibility.m_orderOnFoot) objInfo->m_nSortingOrder = *m_visibility.m_orderOnFoot;  // the clone doesn't ride
   return true;
 }
 

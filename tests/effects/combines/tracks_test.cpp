@@ -722,11 +722,11 @@ TEST_F(Tracks, In2DGamesCurvedMissilesAndLootGoUpAndDown) {
   // What is shown around somebody goes with him when scripts put him before or behind the others.
   effects._ClearAllElementCombine(true, false);
   play(define(R"({"_eType": "eFollowObject", "_fEndTime": 9, "_sResName": "sparks"})"));
-  for (const int32_t order : {90, -30}) {
+  for (const int32_t order : {90, -30, 0}) {
     display(src).visibility().SetSortingOrder(order);
     run(2);
     ASSERT_EQ(effectObjects().size(), 1u);
-    EXPECT_EQ(effectObjects()[0]->GetObjectBaseInfo()->m_nSortingOrder, order);
+    EXPECT_EQ(effectObjects()[0]->GetObjectBaseInfo()->m_nSortingOrder, order + 1) << "it covers him";
   }
 
   // And what hangs on the camera lies over the figures.

@@ -134,6 +134,8 @@ TEST_F(Sprites, ARiderIsSortedWithHisMount) {
   rider.visibility().SetSortingOrder(-40);
   EXPECT_TRUE(rider.node()->get<SortingGroup>()->enabled());
   EXPECT_EQ(order(), 1) << "before it";
+  const DisplayObjectVx& copy = display(objects.CloneCutSceneObject(rider.GetDisplayHandle(), true, {}));
+  EXPECT_EQ(copy._GetInnerObject()->GetObjectBaseInfo()->m_nSortingOrder, -40) << "it stands on its own feet";
   EXPECT_TRUE(rider.DetachFrom(0));
   EXPECT_EQ(order(), -40);
 }
