@@ -110,11 +110,15 @@ void GAMEOBJECTOPTIONS::ResetAlpha() {
 void GAMEOBJECTOPTIONS::Wear(const CarrierLook& look) {
   const Material* material = _shareMtrl();
   if (!material) return;
+  if (!_ownShader) _ownQueue = material->renderQueue();
   const Ref<Shader> own = _ownShader ? _ownShader : Ref(&material->shader());
   Shader* faded = look.color.w < 1 ? ShaderManager::Inst()->GetTransparentShader(own.get()) : nullptr;
   Shader* lent = look.shader ? look.shader(faded ? *faded : *own) : nullptr;
   if (!lent) lent = faded;
-  if (Shader* shown = lent ? lent : own.get(); shown != &material->shader()) _mtrl()->setShader(shown);
+  if (Shader* shown = lent ? lent : own.get(); shown != &material->shader()) {
+    _mtrl()->setShader(shown);
+    if (!lent) _mtrl()->setRenderQueue(_ownQueue);  // fading has moved it behind the solid ones
+  }
   _ownShader = lent ? own : nullptr;
 
   if (look.color == _lentColor) return;

@@ -60,9 +60,10 @@ struct NodeParts {
   Ref<Shader> _lastshader, _originShader;
   int32_t _lastQueue = 0, _originQueue = 0;
   Vec4 _originColor{1};
-  // The colour that a carrier lends, and meanwhile its own; and its own shader, while another is lent.
+  // The colour that a carrier lends, and meanwhile its own; and its own shader and queue, while another is lent.
   Vec4 _lentColor{1}, _ownColor;
   Ref<Shader> _ownShader;
+  int32_t _ownQueue = 0;
   // Developers' boxes around it.
   Ref<SceneObject> _visibleBoundObject, _physicalBoundObject;
 };

@@ -101,11 +101,10 @@ void XRayFeature::SetShaders() {
       // One that has faded has lost its place before others, through which it would shine.
       if (Material* own = node._mtrl(); own && node._originQueue < 2000) own->setRenderQueue(node._originQueue);
     });
+    option()->SetMVPRenderOrder();
     m_bIsXRay = true;
   });
-  if (!m_bIsXRay) return;
-  option()->LendShader([](const Shader& own) { return xRayOf(own); });
-  option()->SetMVPRenderOrder();
+  if (m_bIsXRay) option()->LendShader([](const Shader& own) { return xRayOf(own); });
 }
 
 void XRayFeature::Beneath(const DisplayObjectVx& display, const std::function<void()>& change) {

@@ -150,6 +150,16 @@ TEST_F(Looks, TheSilhouetteAndAFadingBearEachOther) {
   knight.look().ForceSetAlpha(1);
   horse.look().ForceSetAlpha(0.5f);
   Pictures::expectPixels(picture(), {at("the rider of a faded mount", {2, 3, 0}, {153, 76, 38})});
+
+  // His own silhouette.
+  horse.look().SetXRayView(false);
+  horse.look().ForceSetAlpha(1);
+  GlobalConfig::s_RenderOrder = 1;
+  knight.look().SetXRayView(true);
+  horse.look().ForceSetAlpha(0.5f);
+  horse.look().ForceSetAlpha(1);
+  GlobalConfig::s_RenderOrder = 0;
+  EXPECT_EQ(knight.option()->op()._shareMtrl()->renderQueue(), 1999) << "it would shine through the mount";
 }
 
 TEST_F(Looks, ATintThatIsTakenBackLeavesTheModelsOwnColour) {
