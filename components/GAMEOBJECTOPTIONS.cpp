@@ -103,8 +103,9 @@ void GAMEOBJECTOPTIONS::SetAlphaWithShader(float alpha) {
 }
 
 void GAMEOBJECTOPTIONS::ResetAlpha() {
-  if (const Material* material = _shareMtrl())
-    SetProperty(RenderConfig::s_nColorId, Vec4(Vec3(color(*material)), _originColor.w));
+  const Material* material = _shareMtrl();
+  const bool isKnown = _originShader && _originShader->property(RenderConfig::s_nColorId);  // else it was solid
+  if (material) SetProperty(RenderConfig::s_nColorId, Vec4(Vec3(color(*material)), isKnown ? _originColor.w : 1));
 }
 
 void GAMEOBJECTOPTIONS::Wear(const CarrierLook& look) {

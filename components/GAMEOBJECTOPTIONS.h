@@ -59,7 +59,7 @@ struct NodeParts {
   // Shader and place in the drawing order before the last change, and at first; the colour at first.
   Ref<Shader> _lastshader, _originShader;
   int32_t _lastQueue = 0, _originQueue = 0;
-  Vec4 _originColor{1};
+  Vec4 _originColor;
   // The colour that a carrier lends, and meanwhile its own; and its own shader and queue, while another is lent.
   Vec4 _lentColor{1}, _ownColor;
   Ref<Shader> _ownShader;
