@@ -5,6 +5,7 @@
 #include "components/GameObjectOption.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
+#include "objects/engine/DynamicObject.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/registry/registry.h"
 
@@ -22,18 +23,31 @@ void CombineEquipFeature::OnDyed() {
   if (m_model && !CheckCanCombine()) ChangeToMulti();
 }
 
-static std::optional<Color> colorOf(const SceneObject* node) {
+static std::optional<Vec3> colorOf(const SceneObject* node) {
   const auto* renderer = node ? node->get<Renderer>() : nullptr;
-  return renderer && renderer->sharedMaterial() ? std::optional(renderer->sharedMaterial()->color()) : std::nullopt;
+  return renderer && renderer->sharedMaterial() ? std::optional(Vec3(Vec4(renderer->sharedMaterial()->color())))
+                                                : std::nullopt;
+}
+
+// Its colour is neither that of the whole, nor the one that the figure was told or had at first.
+bool CombineEquipFeature::isDyed(const SceneObject* part) const {
+  const std::optional<Vec3> color = colorOf(part);
+  if (!color || color == colorOf(wholeOf(*m_model))) return false;
+  const ObjectBaseInfo& told = *m_object->GetObjectBaseInfo();
+  bool dyed = false;
+  option()->EachNode([&](const GAMEOBJECTOPTIONS& node) {
+    if (node._render && &node._render->object() == part)
+      dyed = *color != Vec3((told.IsTinted() ? told.m_vScaledColor : node._originColor) * node._lentColor);
+  });
+  return dyed;
 }
 
 SuitResource CombineEquipFeature::CheckCanCombine() const {
   const Part& body = m_parts.front();
-  const std::optional<Color> color = colorOf(wholeOf(*m_model));
   const bool all = std::ranges::all_of(m_parts, [&](const Part& part) {
     const Look& look = part.look;
     return !(part.request && part.request->loading) && part.worn.id() == body.worn.id() && !look.material &&
-           (!look.colors || look.colors == body.look.colors) && colorOf(m_vSuit[part.slot].get()) == color;
+           (!look.colors || look.colors == body.look.colors) && !isDyed(m_vSuit[part.slot].get());
   });
   return all ? body.worn : SuitResource();
 }

@@ -20,6 +20,7 @@ class CombineEquipFeature final : public EquipFeature {
   // The suit of all five parts; none when they differ, one loads, or one was told to look as the whole can't: that
   // has one colour, and glows like the body.
   SuitResource CheckCanCombine() const;
+  bool isDyed(const SceneObject* part) const;
   bool ChangeToCombineState(const SuitResource& suit);
   bool ChangeSuitCombine(const SceneObject& from, SceneObject& to, const SceneObject& body);
 };

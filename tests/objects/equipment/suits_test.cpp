@@ -56,6 +56,12 @@ TEST_F(Suits, ADyedPartIsSeenInAWholeSuit) {
   dye(1);
   doll.equipment().ChangeEquipment("green", ePart_end, false);
   EXPECT_EQ(drawn(doll), "combine_render");
+  doll.look().SetMaterialProperty("combine_render", "_Color", {1, 0, 1, 1});
+  EXPECT_EQ(drawn(doll), "combine_render") << "the whole suit is dyed";
+  doll.look().SetVecColor(1, 0, 0);
+  EXPECT_EQ(drawn(doll), "combine_render");
+  dye(1);
+  EXPECT_EQ(drawn(doll), kAllParts) << "a part in its first colour";
 }
 
 TEST_F(Suits, ItAppearsDressedAndEarlyWishesWinOverItsRow) {
