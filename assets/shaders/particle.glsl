@@ -76,7 +76,7 @@ vec4 fromRegion(sampler2D picture, vec2 at, vec4 region, vec2 mode) {
 #endif
 
 void main() {
-  if (cutOff(clipAt, _ClipRange0)) discard;
+  if (_ClipOff == 0.0 && cutOff(clipAt, _ClipRange0)) discard;
 #ifdef MERGED
   vec4 c = fromRegion(_MainTex, uv, _UVTransform1[row], _TexSampleMode[row].xy);
 #else

@@ -72,7 +72,7 @@ void main() {
 #else
 
 void main() {
-  if (cutOff(clipAt, _ClipRange0)) discard;
+  if (_ClipOff == 0.0 && cutOff(clipAt, _ClipRange0)) discard;
   finish(texture(_MainTex, uv) * tint);
 }
 

@@ -76,9 +76,7 @@ bool UIEffectClip::hasRegion() const { return m_TargetPanel && m_TargetPanel->tr
 Vec4 UIEffectClip::worldRange() const {
   const Transform& panel = m_TargetPanel->transform();
   const Vec4 cr = m_TargetPanel->drawCallClipRange;
-  // One that clips nothing has the screen's size, but may lie beside the middle.
-  const float reach = m_TargetPanel->hasClipping() ? 1 : 3;
-  const Vec2 centre = Vec2(cr) + Vec2(panel.localPosition()), toTopLeft = Vec2(-cr.z, cr.w) * reach;
+  const Vec2 centre = Vec2(cr) + Vec2(panel.localPosition()), toTopLeft(-cr.z, cr.w);
   return {Vec2(panel.parent()->toWorld(Vec3(centre + toTopLeft, 0))),
           Vec2(panel.parent()->toWorld(Vec3(centre - toTopLeft, 0)))};
 }
@@ -89,7 +87,11 @@ void UIEffectClip::UpdateClipRange() {
   for (const Ref<Renderer>& renderer : matList) {
     if (!renderer) continue;
     for (Material* material : renderer->materials())
-      if (material) material->setVector(UIDrawCall::ClipRange[0], applied_);
+      if (material) {
+        material->setVector(UIDrawCall::ClipRange[0], applied_);
+        // One that clips nothing has the screen's size, but may lie beside the middle.
+        material->setFloat("_ClipOff", !m_TargetPanel->hasClipping());
+      }
   }
 }
 

@@ -206,6 +206,8 @@ TEST_F(PanelPictures, RibbonsAreCutToo) {
   // Into a window beside the middle, which cuts nothing off.
   ribbon.transform().setParent(&stage.subPanel({-120, 0}).transform(), Transform::Keep::World);
   expectPixels(stage.draw(), {at("dragged out of its list", 102, 0, kGreen)});
+  ribbon.transform().setParent(&panel.transform(), Transform::Keep::World);
+  expectPixels(stage.draw(), {at("and back", 102, 0, kBlack)});
 }
 
 }  // namespace
