@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "components/GameObjectOption.h"
 #include "core/Classes.h"
 #include "core/config/GlobalConfig.h"
 #include "core/records/SCENE_LIGHT_GLOBAL_DATA.h"
@@ -37,6 +38,7 @@ void SceneLightInfo::onStarted() {
 }
 
 void SceneLightInfo::_UpdateLightData() {
+  if (const auto* whole = object().getInParent<GameObjectOption>(true); whole && !whole->visible()) return onDisabled();
   if (LightRange < MinRange) return;
   if (m_selfMat && UseMaterialColor) LightColor = m_selfMat->color();
   if (UseTransformPosition) WorldPosition = transform().position();
@@ -72,9 +74,21 @@ void SceneLightChecker::onStarted() {
   SCENE_LIGHT_GLOBAL_DATA::Init();
   m_checker.StartWithDevelop(object());
   if (auto* colors = object().get<SceneCombinedObjectColorSet>()) colors->UpdateMatData();
+  // It comes back with these shaders when it has faded, and when it is used again.
+  if (const auto* whole = object().getInParent<GameObjectOption>(true))
+    whole->EachNode([](GAMEOBJECTOPTIONS& node) {
+      const Material* material = node._shareMtrl();
+      if (material && material->shader().name().starts_with(SceneLightInnerChecker::s_strSceneLightSign))
+        node._originShader = node._lastshader = &material->shader();
+    });
   const Bounds bounds = GetVisibleBound(object());
-  m_checker.m_pos = bounds.center;
+  m_offset = bounds.center - transform().position();
   m_radius = std::hypot(bounds.extents.x, bounds.extents.z);
+}
+
+void SceneLightChecker::onUpdate() {
+  m_checker.m_pos = transform().position() + m_offset;
+  m_checker.Update();
 }
 
 // Merged meshes

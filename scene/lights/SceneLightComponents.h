@@ -12,7 +12,7 @@ namespace client {
 
 struct SCENE_LIGHT_DATA;
 
-// Such a light, while it is enabled.
+// Such a light, while it is enabled and its model is shown.
 class SceneLightInfo final : public KerrowBehaviour {
  public:
   static constexpr float MinRange = 0.01f;
@@ -46,12 +46,13 @@ class SceneLightChecker final : public KerrowBehaviour {
   float Radius() const { return m_radius; }  // of these bounds, seen from above
 
   void onStarted() override;
-  void onUpdate() override { m_checker.Update(); }
+  void onUpdate() override;
   void onDestroyed() override { m_checker.RestoreMaterials(); }
   static void describe(ClassOf<SceneLightChecker>& c);
 
  private:
   SceneLightInnerChecker m_checker;
+  Vec3 m_offset;  // of its middle
   float m_radius = 0;
 };
 

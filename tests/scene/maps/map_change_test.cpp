@@ -1,3 +1,4 @@
+#include "components/GameObjectOption.h"
 #include "components/picking/PhysicsWorld.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/records/SCENE_LIGHT_GLOBAL_DATA.h"
@@ -101,6 +102,12 @@ TEST_F(Maps, EntitiesComeAndGoWithTheViewOneAFrame) {
   run(2);
   const Material& skin = *model->transform().find("mod_chest")->object().get<Renderer>()->sharedMaterial();
   EXPECT_EQ(skin.getVector("_maskColor"), Vec4(1, 0, 0, 1));
+  auto& whole = lamp.object().add<GameObjectOption>();
+  for (const bool visible : {false, true}) {
+    whole.setVisible(visible);
+    run(2);
+    EXPECT_EQ(skin.getVector("_maskColor").r, visible);
+  }
   destroyNow(&lamp.object());
   run();
   EXPECT_EQ(skin.getVector("_maskColor"), Vec4(0));

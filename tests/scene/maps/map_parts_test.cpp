@@ -1,4 +1,5 @@
 // The parts of maps that work by themselves.
+#include "components/GameObjectOption.h"
 #include "platform/gfx/mesh/mesh.h"
 #include "scene/grass/GrassMeshes.h"
 #include "scene/lights/SceneLightComponents.h"
@@ -106,8 +107,11 @@ TEST_F(MapParts, ACheckerSwapsShadersAndGivesThemBack) {
   Material* plain = material("plain", "varnel/surface/diffuse", nullptr, {1, 0, 0, 1});
   auto& renderer = wall.add<MeshRenderer>();
   renderer.setSharedMaterial(plain);
+  auto& whole = wall.add<GameObjectOption>();
+  whole.CatchComponent(wall.transform(), true);
   auto& checker = wall.add<SceneLightChecker>();
   run(2);
+  whole.ResetToOriginShaders();  // for its next owner
   EXPECT_EQ(renderer.sharedMaterial()->shader().name(), "Hidden/scene_light/sl_diffuse");
   EXPECT_EQ(renderer.sharedMaterial()->color(), plain->color());
   destroyNow(&checker);
