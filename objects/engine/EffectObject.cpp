@@ -11,7 +11,7 @@ void EffectObject::UpdateAnimatorSpeed(GameObjectOption& option, float speed) {
   option.SetCombinedEffectSpeed(speed);
   option.EachNode([&](GAMEOBJECTOPTIONS& node) {
     node.UpdateSpeed(speed);
-    if (node._particle) node._particle->main.simulationSpeed = speed;
+    if (node._particle) node._particle->setSpeed(speed);
   });
   option.EachWithin([&](GameObjectOption& part) { UpdateAnimatorSpeed(part, speed); });
 }

@@ -8,6 +8,7 @@
 #include "platform/base/geometry.h"
 #include "platform/base/rounding.h"
 #include "platform/gfx/particles/particle_renderer.h"
+#include "platform/object/clone.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -109,6 +110,11 @@ void ParticleSystem::onDisabled() { particles_.clear(); }
 
 void ParticleSystem::onLate() {
   advance((main.useUnscaledTime ? unscaledDeltaTime() : deltaTime()) * main.simulationSpeed);
+}
+
+void ParticleSystem::setSpeed(float times) {
+  if (!ownSpeed_) ownSpeed_ = main.simulationSpeed;
+  main.simulationSpeed = *ownSpeed_ * times;
 }
 
 ParticleRenderer& ParticleSystem::renderer() { return object().findOrAdd<ParticleRenderer>(); }
@@ -332,6 +338,7 @@ void ParticleSystem::describe(ClassOf<ParticleSystem>& c) {
   c.open("limitVelocityOverLifetime", &S::limitVelocityOverLifetime);
   c.open("colorOverLifetime", &S::colorOverLifetime).open("sizeOverLifetime", &S::sizeOverLifetime);
   c.open("rotationOverLifetime", &S::rotationOverLifetime).open("textureSheetAnimation", &S::textureSheet);
+  copiesKnow(c, &S::ownSpeed_);
 }
 
 }  // namespace platform

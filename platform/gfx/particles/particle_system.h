@@ -2,6 +2,7 @@
 // Values may be changed at any time, also while it runs; those of a particle's birth count for the next ones.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "platform/gfx/particles/modules.h"
@@ -50,6 +51,9 @@ class ParticleSystem final : public Component, public ParticleModules {
   void stop(bool below = true);   // emits no more; what is there lives on
   void clear(bool below = true);  // removes all particles
 
+  // So many times as fast as it was made.
+  void setSpeed(float times);
+
   bool playing() const { return emitting_ && !paused_; }  // emits, or will after its delay
   bool paused() const { return paused_; }
   bool alive() const { return emitting_ || !particles_.empty(); }
@@ -94,6 +98,7 @@ class ParticleSystem final : public Component, public ParticleModules {
   template <class F>
   void eachSystem(bool below, F&& call);
 
+  std::optional<float> ownSpeed_;
   std::vector<Particle> particles_;
   Extent extent_;
   RandomSequence random_;

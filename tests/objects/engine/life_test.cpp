@@ -107,10 +107,13 @@ TEST_F(EngineObjects, AnEffectsSpeedIsAlsoThatOfTheTemplatesWithin) {
   DynamicObject& effect = makeReady(kEffect);
   SceneObject& part = *SceneObject::make("part");
   auto& option = part.add<GameObjectOption>();
-  const auto& particles = *(option.op()._particle = &part.add<ParticleSystem>());
+  auto& particles = *(option.op()._particle = &part.add<ParticleSystem>());
+  particles.main.simulationSpeed = 2;  // its own
   effect.GetOption()->_nextOri = {&option};
-  effect.setUpdateScale(3);
-  EXPECT_EQ(particles.main.simulationSpeed, 3);
+  for (const float speed : {3, 0, 1}) {
+    effect.setUpdateScale(speed);
+    EXPECT_EQ(particles.main.simulationSpeed, 2 * speed);
+  }
 }
 
 TEST_F(EngineObjects, AnEffectWhosePartsEndByThemselvesIsWholeTheNextTime) {
