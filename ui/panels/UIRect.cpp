@@ -219,15 +219,19 @@ void UIRect::UpdateWindowsAnchors() {
 void UIRect::UpdateAnchorsInternal(int32_t frame) {
   if (!mAnchorsCached) ResetAnchors();
   mUpdateFrame = frame;
-  // While it is hidden, those that are tied to it ask for its place each time; and at its start its target may change.
-  mUpdateAnchors = updateAnchors == eAnchorUpdate::eOnEnable && !(mStarted && object().activeInHierarchy());
+  // While it is hidden, those that are tied to it ask for its place each time.
+  mUpdateAnchors = updateAnchors == eAnchorUpdate::eOnEnable && !object().activeInHierarchy();
   if (!isFullyAnchored()) return;
   bool anchored = false;
   for (const AnchorPoint* anchor : anchors()) {
     if (!anchor->target) continue;
     anchored = true;
-    // A target takes its own place first.
-    if (UIRect* rect = anchor->rect.get(); rect && rect->mUpdateFrame != frame) rect->onUpdate();
+    UIRect* rect = anchor->rect.get();
+    if (!rect || rect->mUpdateFrame == frame) continue;
+    // A target takes its own place first. Before the first frame it does so again: scripts may still change things.
+    const bool staysDue = rect->mUpdateAnchors && !rect->mStarted && !mStarted;
+    rect->onUpdate();
+    rect->mUpdateAnchors |= staysDue;
   }
   if (anchored) OnAnchor();
 }
@@ -284,7 +288,6 @@ void UIRect::onEnabled() {
 
 void UIRect::onStarted() {
   mStarted = true;
-  mUpdateFrame = -1;
   OnInit();
   OnStart();
 }
@@ -298,7 +301,7 @@ void UIRect::OnInit() {
 void UIRect::onUpdate() {
   if (!mAnchorsCached) ResetAnchors();
   const int32_t frame = currentFrame();
-  if (mUpdateFrame == frame) return;
+  if (mUpdateFrame == frame && !mUpdateAnchors) return;
   if (updateAnchors == eAnchorUpdate::eOnUpdate || mUpdateAnchors) UpdateAnchorsInternal(frame);
   OnUpdate();
 }

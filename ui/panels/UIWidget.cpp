@@ -208,6 +208,7 @@ void UIWidget::OnInit() {
 }
 
 void UIWidget::OnStart() {
+  mSizedEarly[0] = mSizedEarly[1] = false;  // even where another one has had it placed in this frame
   CreatePanel();
   if (m_uiscale && m_uiscale->m_fLastAbsSize > 0) UpdateAbsSize(std::exchange(m_uiscale->m_fLastAbsSize, 0.0f));
 }

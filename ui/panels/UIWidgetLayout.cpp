@@ -48,11 +48,12 @@ void UIWidget::setLength(int axis, int32_t length) {
   if (!mStarted && isAnchored()) {
     if (!mSizedEarly[0] && !mSizedEarly[1]) {  // it still lies where its view was written, or where a script has put it
       const Vec3 place = transform().localPosition();
-      if (mAwakePlace) transform().setLocalPosition(*mAwakePlace);
-      UpdateAnchors();
-      if (mAwakePlace && place != mAwakePlace) transform().setLocalPosition(place);
+      const std::optional<Vec3> written = std::exchange(mAwakePlace, std::nullopt);
+      if (written) transform().setLocalPosition(*written);
+      onUpdate();
+      if (written && place != written) transform().setLocalPosition(place);
     }
-    mSizedEarly[axis] = true;
+    mSizedEarly[axis] = !object().activeInHierarchy();  // its anchors count once more as it is shown
   }
   length = std::max(length, across ? GetMinWidth() : GetMinHeight());
   const int32_t growth = length - (across ? mWidth : mHeight);
@@ -202,9 +203,9 @@ void UIWidget::OnAnchor() {
     mChanged |= mIsInFront;
     if (autoResizeBoxCollider) ResizeCollider();
   }
-  // What it is tied to may take its own size only at its start.
+  // Scripts have sized it while it was hidden; what it is tied to may have another size now.
   for (const int axis : {0, 1})
-    if (mStarted && std::exchange(mSizedEarly[axis], false)) setLength(axis, told[axis]);
+    if (mStarted && mSizedEarly[axis]) setLength(axis, told[axis]);
 }
 
 }  // namespace client

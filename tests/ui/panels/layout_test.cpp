@@ -142,6 +142,27 @@ TEST_F(Layout, ASizeThatIsSetAsTheViewOpensIsLikeOneThatIsSetLater) {
     }
 }
 
+TEST_F(Layout, WhatIsTiedOrSizedAndThenMovedAsTheViewOpensStaysThere) {
+  UIWidget& bar = box();
+  bar.SetAnchorGoAbs(stage.panel->owner(), 20, 20, -20, -20);
+  bar.setWidth(60);
+  bar.transform().setLocalPosition({7, 5, 0});
+  runFrame();
+  EXPECT_EQ(bar.transform().localPosition(), Vec3(7, 5, 0));
+}
+
+TEST_F(Layout, WhatLiesBetweenTwoThatAreSizedAsTheViewOpensFollows) {
+  UIWidget &window = box(), &frame = box({}, {80, 80}, &window), &title = box({}, {60, 20}, &frame);
+  for (auto [widget, target] : {std::pair(&frame, &window), std::pair(&title, &frame)}) {
+    widget->UpdateAnchorPoint(AnchorType::Advanced);  // as a view stores it
+    widget->leftAnchor->target = widget->rightAnchor->target = &target->transform();
+  }
+  title.setWidth(40);
+  window.setWidth(300);
+  runFrame();
+  EXPECT_EQ(frame.width(), 300);
+}
+
 TEST_F(Layout, AFreeEdgeNeitherWandersNorPushesTheHeldOne) {
   UIWidget &odd = box({0, 0}, {101, 101}), &wide = box({0, 0}, {300, 40});
   for (const ePivot pivot : {ePivot::eBottomLeft, ePivot::eCenter, ePivot::eTopRight}) {
