@@ -24,8 +24,11 @@ void BarGrowth::show(UISprite& bar, double share, int32_t fullWidth) {
   bar.object().setActive(share > 0);
 }
 
-int32_t BarGrowth::fullWidthOf(const UISprite* bar, int32_t& known) {
-  if (known == 0 && bar) known = bar->width();
+int32_t BarGrowth::fullWidthOf(UISprite* bar, int32_t& known) {
+  if (known == 0 && bar) {
+    bar->onUpdate();  // as a view opens, it still has the width that was written
+    known = bar->width();
+  }
   return known;
 }
 

@@ -28,7 +28,7 @@ class BarGrowth {
   // An empty bar is hidden.
   static void show(UISprite& bar, double share, int32_t fullWidth);
   // The width as it was at the first call, which `known` keeps.
-  static int32_t fullWidthOf(const UISprite* bar, int32_t& known);
+  static int32_t fullWidthOf(UISprite* bar, int32_t& known);
 
   // Each ends the growth that is under way; without time it is done within the call.
   void growWidth(UISprite& bar, int32_t width, float seconds, Done done);

@@ -60,6 +60,15 @@ TEST_P(Growth, TheFirstValueShowsAtOnceAndTheNextGrowsWithItsEffect) {
   EXPECT_NEAR(slider.effectTrans->localPosition().x, 900, 1);
 }
 
+TEST_P(Growth, ABarBetweenTwoEdgesIsFullAsItsViewOpens) {
+  bar.SetDimensions(500, 10);  // as it was written; the screen is wider
+  bar.UpdateAnchorPoint(AnchorType::Advanced);
+  bar.leftAnchor->target = bar.rightAnchor->target = &second.transform();
+  addSlider(eUISlideGrowDir::Both).F_SetValue(100, 100);
+  frames();
+  EXPECT_EQ(shown(bar), 1);
+}
+
 TEST_P(Growth, ALevelUpFillsEmptiesAndGrowsAgain) {
   MyUISlider& slider = addSlider(eUISlideGrowDir::Forward);
   slider.F_SetValue(80, 100);
