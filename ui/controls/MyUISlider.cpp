@@ -139,7 +139,6 @@ void MyUISlider::F_SetFullVal() {
   if (!m_FG) return;
   m_growth.stop();
   m_FG->setWidth(V_ImgBaseWidth());
-  if (isFilled()) m_FG->setFillAmount(1);
   m_FG->object().setActive(true);
 }
 

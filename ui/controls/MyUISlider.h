@@ -46,7 +46,7 @@ class MyUISlider : public StreamDataBehaviour {
   void F_SetValueEx(double val, double maxVal);
   // With growth. One that is under way jumps to its end first.
   void F_SetValue(double val, double maxVal);
-  // These two change neither value nor label.
+  // These two change neither value nor label. The first widens a sized bar; F_SetValueEx(max, max) fills any.
   void F_SetFullVal();
   void F_ClearInfo();
   // Stops the effect and a fill that grows. A width grows on to its end.

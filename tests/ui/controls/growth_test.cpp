@@ -112,7 +112,7 @@ TEST_P(Growth, AValueThatIsSetAtOnceStays) {
   pass(1.2f);
   EXPECT_NEAR(shown(bar), 0.1, 0.002);
   slider.F_SetFullVal();
-  EXPECT_EQ(shown(bar), 1);
+  EXPECT_NEAR(shown(bar), GetParam() ? 0.1 : 1, 0.002);
 
   auto& staged = root.add<MyUIIrregularSlider>();
   staged.firstBG = &second, staged.m_lblText = &numbers;
