@@ -183,6 +183,20 @@ TEST_F(Lists, ATableHidesNewItemsUntilTheyAreFilled) {
   EXPECT_EQ(value("ids"), value("first"));
 }
 
+TEST_F(Lists, ATableMakesRoomForFramesThatAreTiedToTexts) {
+  ask("v.table:SetItemLoadPath 'row' v.table:SetData(told, 2)");
+  for (const Transform* row : control<MyUITable>("table").transform().children()) {
+    UISprite& frame = *row->object().getInChildren<UISprite>(true);
+    UILabel& text = *row->object().getInChildren<UILabel>(true);
+    frame.UpdateAnchorPoint(AnchorType::Advanced);
+    frame.topAnchor->target = frame.bottomAnchor->target = &text.transform();
+    frame.bottomAnchor->absolute = -30;
+    text.setHeight(150);
+  }
+  run("v.table:Reposition()");
+  EXPECT_EQ(value("at(2)"), "0 -180 0");
+}
+
 TEST_F(Lists, ATableUsesTheRowsAgainThatAScriptHasHidden) {
   ask("v.table:SetItemLoadPath 'heading' v.table:SetData(told, 3)");
   for (int i = 0; i < 4; ++i) {

@@ -5,6 +5,7 @@
 #include "ui/base/PlumeMath.h"
 #include "ui/lists/Describing.h"
 #include "ui/lists/dragging/UIDragDropItem.h"
+#include "ui/panels/UIRect.h"
 
 namespace client {
 
@@ -104,6 +105,9 @@ void MyUITable::Refresh() {
 void MyUITable::Reposition() {
   for (const Ref<MyUIGridItem>& item : std::exchange(m_unactiveTrans, {}))
     if (item) item->object().setActive(true);
+  // Frames that are tied to a text would follow it a frame too late.
+  for (const Transform* item : transform().children())
+    for (UIRect* part : item->object().getAllInChildren<UIRect>()) part->UpdateAnchors();
   m_slide.Redirect([this] { layOut(); });
 }
 
