@@ -71,9 +71,11 @@ bool MapPatch::contains(Vec2 place) const {
   return std::abs(own.x) <= size.x / 2 && std::abs(own.y) <= size.y / 2;
 }
 
+// What figures walk on is no higher than the floor: their shadows lie there.
 float MapSource::heightAt(Vec2 place) const {
   constexpr float kFloor = 32, kStepsInAUnit = 16;
-  return heights.picture().empty() ? 0 : (heights.smooth(place) - kFloor) / kStepsInAUnit;
+  const float height = heights.picture().empty() ? 0 : (heights.smooth(place) - kFloor) / kStepsInAUnit;
+  return height > 0 ? std::max(height - kLevel, 0.f) : height;
 }
 
 Vec3 MapSource::towardsSun() const { return quatFromEuler({-light.pitch, light.turn, 0}) * Vec3(0, 0, 1); }

@@ -69,6 +69,7 @@ struct Placement : PropStyle {
 struct MapSource {
   static constexpr int kTile = 16;  // the ground comes and goes in squares of this side
   static constexpr float kCell = 0.5f;
+  static constexpr float kLevel = 0.1f;  // ground that is off the floor by more is scenery
 
   // Throws SourceError.
   explicit MapSource(const std::string& folder);

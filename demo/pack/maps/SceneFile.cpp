@@ -228,7 +228,6 @@ class SceneWriter {
   }
 
   void addBlocking() {
-    constexpr float kLevel = 0.1f;                   // ground that is off the floor by more is scenery
     constexpr float kMargin = MapSource::kCell / 2;  // so that no fence slips between two cells
     std::vector<uint8_t>& cells = file_.m_terrainBlockData->m_data;
     for (const Standing& one : scenery_.all())
@@ -241,7 +240,9 @@ class SceneWriter {
       });
     covered_ = cells;
     eachCell({}, float(map_.size.x + map_.size.y), [&](size_t cell, Vec2 at) {
-      if (std::abs(map_.heightAt(at)) > kLevel || map_.blocks.cell(at) >= 128) cells[cell] = TerrainBlockData::kBlocked;
+      const float height = map_.heightAt(at);
+      if (height > 0 || height < -MapSource::kLevel || map_.blocks.cell(at) >= 128)
+        cells[cell] = TerrainBlockData::kBlocked;
     });
   }
 
