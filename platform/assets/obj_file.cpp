@@ -1,6 +1,8 @@
 #include "platform/assets/obj_file.h"
 
+#include <algorithm>
 #include <array>
+#include <glm/geometric.hpp>
 #include <map>
 
 #include "platform/base/error.h"
@@ -10,6 +12,34 @@
 #include "platform/registry/registry.h"
 
 namespace platform {
+
+// Into triangles, which go the other way round. One corner after the other comes off, as a face may have notches.
+static void cut(std::vector<int32_t> face, const std::vector<Vec3>& positions, std::vector<int32_t>& triangles) {
+  const auto turn = [&](int32_t a, int32_t b, int32_t c) {
+    return glm::cross(positions[size_t(b)] - positions[size_t(a)], positions[size_t(c)] - positions[size_t(b)]);
+  };
+  Vec3 normal(0);
+  for (size_t i = 2; i < face.size(); ++i) normal += turn(face[0], face[i - 1], face[i]);
+  const auto isLeft = [&](int32_t a, int32_t b, int32_t c) { return glm::dot(turn(a, b, c), normal) > 0; };
+  const auto corner = [&](size_t i) { return face[i % face.size()]; };
+  const auto isNotch = [&](size_t i) { return isLeft(corner(i + 1), corner(i), corner(i - 1)); };
+
+  std::vector<int32_t> notches;  // no other corner can lie within what comes off
+  for (size_t i = 1; i <= face.size(); ++i)
+    if (isNotch(i)) notches.push_back(corner(i));
+  const auto comesOff = [&](size_t i) {
+    const int32_t a = corner(i - 1), b = corner(i), c = corner(i + 1);
+    return !isNotch(i) && std::ranges::none_of(notches, [&](int32_t p) {
+      return isLeft(a, b, p) && isLeft(b, c, p) && !isLeft(a, c, p);
+    });
+  };
+  while (face.size() > 2) {
+    size_t i = 1;
+    while (i < face.size() && !comesOff(i)) ++i;  // the first one comes off last, and from crooked faces
+    triangles.insert(triangles.end(), {corner(i - 1), corner(i + 1), corner(i)});
+    face.erase(face.begin() + ptrdiff_t(i % face.size()));
+  }
+}
 
 ObjFile ObjFile::read(std::string_view text) {
   std::vector<Vec3> places, normals;
@@ -60,7 +90,7 @@ ObjFile ObjFile::read(std::string_view text) {
       }
       face.push_back(vertex->second);
     }
-    for (size_t i = 2; i < face.size(); ++i) triangles.insert(triangles.end(), {face[0], face[i], face[i - 1]});
+    cut(std::move(face), positions, triangles);
   }
   if (triangles.empty()) throw BadData("there are no faces");
 
