@@ -7,6 +7,7 @@
 
 #include "platform/object/transform.h"
 #include "platform/registry/factory.h"
+#include "platform/registry/invoke.h"
 #include "platform/registry/json_map.h"
 
 namespace platform {
@@ -101,8 +102,9 @@ class TreeReader : JsonMapper {
   void addComponent(SceneObject& object, const Json& json) {
     const std::string type = json["type"].text();
     const At at(*this, " " + (type.empty() ? "?" : type));
-    const ClassInfo* known = findClass(type);
-    Component* component = known && known->isAbstract() ? nullptr : platform::addComponent(object, type);
+    const ClassInfo* known = classNamed(type);
+    Component* component =
+        known && known->isAbstract() ? nullptr : platform::addComponent(object, known ? known->name() : type);
     if (!component) return fault(known ? "it cannot be added to an object" : "unknown class");
     remember(json, *component);
     for (const auto& [member, value] : json.members()) {

@@ -77,7 +77,7 @@ constexpr const char* tree =
       "knots": [{"at": [1, 2]}, {"label": "second"}], "knot": {"label": "held"},
       "friends": ["#8", "#2"], "other": "#1", "picture": "@common:panel"}}],
   "children": [{"id": 2, "name": "below", "active": false, "scale": [2, 2, 2],
-                "components": [{"id": 8, "type": "Test.Everything", "enabled": false}]}]})";
+                "components": [{"id": 8, "type": "Everything", "enabled": false}]}]})";
 
 class TreeTest : public testing::Test {
  protected:
