@@ -8,6 +8,8 @@
 
 namespace client {
 
+static constexpr int32_t kMost = 65535;  // vertices and indices that a file can count
+
 // The place of the first element for which `is` holds; one is added when there is none.
 template <class T>
 static int32_t placeIn(std::vector<T>& list, const auto& is, T added) {
@@ -19,8 +21,12 @@ static int32_t placeIn(std::vector<T>& list, const auto& is, T added) {
 MergeItem MergeGroups::lookOf(const Standing& one, const Prop::Part& part) {
   const bool flash = one.merge == eMergeKind::eFlashGroup;
   if (flash && !part.solid) throw job_.wrong("only solid models are merged as \"flash\"; " + one.model + " isn't");
+  if (part.texture.empty()) throw job_.wrong("to be merged, " + one.model + " needs a picture on all its materials");
   if (!job_.find(eResType::eTex, part.texture))
-    throw job_.wrong("to be merged, " + one.model + " needs its texture \"" + part.texture + "\" as a resource");
+    throw job_.wrong("to be merged, " + one.model + " needs its picture \"" + part.texture +
+                     "\" as a file of its own, with a row of that name and the type tex");
+  if (std::max(part.mesh.m_vertices.size(), part.mesh.m_triangles.size()) > kMost)
+    throw job_.wrong(one.model + " has too many triangles to be merged");
   const int32_t texture = job_.numberOf(eResType::eTex, part.texture);
   const int32_t shader =
       ShaderManager::Inst()->GetShaderIdByName(flash && part.first ? "Hidden/merge/scenelight/flash_group_first"
@@ -43,7 +49,6 @@ MergeGroup& MergeGroups::groupOf(const Item& item) const {
 }
 
 MergeGroups::Item& MergeGroups::groupFor(const Standing& one, const Prop::Part& part, const MergeItem& look) {
-  constexpr int32_t kMost = 65535;   // vertices and indices that a file can count
   constexpr size_t kMostRows = 128;  // that the shader has
   const bool flash = one.merge == eMergeKind::eFlashGroup;
   const glm::ivec2 tile = glm::ivec2(one.at) / MapSource::kTile;
