@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <glm/gtc/matrix_transform.hpp>
 #include <glm/gtc/quaternion.hpp>
 #include <map>
 #include <numeric>
@@ -14,6 +15,7 @@
 #include "platform/base/geometry.h"
 #include "platform/base/image.h"
 #include "platform/base/text.h"
+#include "platform/gfx/anim/animation.h"
 #include "platform/gfx/anim/clip.h"
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/material/shader_program.h"
@@ -31,6 +33,8 @@ namespace {
 namespace gltf = tinygltf;
 
 constexpr const char* kSkeletonRoot = "bip001";
+constexpr std::string_view kWholeSuit = "combine_render";
+constexpr std::string_view kSuit[] = {kWholeSuit, "mod_chest", "mod_helmet", "mod_glove", "mod_leg", "mod_shoes"};
 constexpr const char* kShapes = "weights";  // how much of each shape key an animation shows
 const Mat4 kMirror = glm::scale(Mat4(1), Vec3(-1, 1, 1));
 
@@ -240,6 +244,8 @@ class GltfFile::Reader {
   }
 
  private:
+  enum class Alpha { Solid, Cut, Blended };
+
   template <class T>
   T& own(T* object) {
     made_.emplace_back(object);
@@ -308,7 +314,12 @@ class GltfFile::Reader {
     (joint ? made : node).name += "_of" + std::to_string(bone);
     parents_.push_back(-1);
     roots_.push_back(part);
-    if (made.skin < 0) stiff_[part] = bone;
+    if (made.skin >= 0) return;
+    // Whoever puts on a suit has its bones, but not the nodes of its stiff parts.
+    const bool isMoved = std::ranges::any_of(model.animations, [&](const gltf::Animation& animation) {
+      return std::ranges::count(animation.channels, bone, &gltf::AnimationChannel::target_node) > 0;
+    });
+    stiff_[part] = {bone, joint || isMoved || bone == skeleton ? bone : parentOf(bone)};
   }
 
   // Below the lowest node that is no bone and has all bones below it.
@@ -359,57 +370,89 @@ class GltfFile::Reader {
 
   void addRenderers(int index) {
     const gltf::Node& node = model.nodes[size_t(index)];
-    const std::vector<gltf::Primitive>& primitives = item(model.meshes, node.mesh, "mesh").primitives;
-    for (size_t i = 0; i < primitives.size(); ++i) {
+    const auto stiff = stiff_.find(index);
+    // A piece of a suit has one renderer, so what looks alike becomes one mesh. All else stays apart, or one glass
+    // would hide another.
+    const bool isSuit = skeleton >= 0 && std::ranges::count(kSuit, node.name) > 0;
+    std::vector<std::pair<Material*, Mesh*>> meshes;
+    for (const gltf::Primitive& primitive : item(model.meshes, node.mesh, "mesh").primitives) {
+      const std::vector<double>& shapes = node.weights.empty() ? model.meshes[size_t(node.mesh)].weights : node.weights;
+      Material& looks = material(primitive.material);
+      Mesh& mesh = makeMesh(primitive, node.name, shapes);
+      if (node.skin >= 0)
+        mesh.setBoneWeights(weightsOf(primitive, node.name));
+      else if (stiff != stiff_.end())
+        mesh.setBoneWeights(std::vector<BoneWeight>(size_t(mesh.vertexCount()), {.weight = {1}}));
+      std::vector<Mesh*> sides{&mesh};
+      // The client's shaders for figures leave out what is seen from behind, so that gets triangles of its own.
+      if (materialOf(primitive.material).doubleSided &&
+          std::ranges::none_of(looks.shader().programs().states,
+                               [](const PassState& s) { return s.cull == Cull::None; }) &&
+          !join(mesh, mesh, true)) {
+        sides.push_back(&own(create<Mesh>()));  // there is no room for both in one
+        sides[1]->setName(mesh.name());
+        join(*sides[1], mesh, true);
+      }
+      for (Mesh* side : sides) {
+        const auto like = std::ranges::find(meshes, &looks, &std::pair<Material*, Mesh*>::first);
+        if (!isSuit || like == meshes.end() || !join(*like->second, *side, false))
+          meshes.emplace_back(&looks, side);
+      }
+    }
+    if (isSuit && meshes.size() > 1 && node.name != kWholeSuit)
+      throw BadData(node.name + " is a piece of a suit, which has only one picture or material; paint all into one");
+
+    for (size_t i = 0; i < meshes.size(); ++i) {
+      const auto [looks, mesh] = meshes[i];
       SceneObject& first = *objects_[size_t(index)];
       SceneObject& object = i == 0 ? first : addChild(first, "part" + std::to_string(i) + "_" + std::to_string(index));
-      const std::vector<double>& shapes = node.weights.empty() ? model.meshes[size_t(node.mesh)].weights : node.weights;
-      Mesh& mesh = makeMesh(primitives[i], node.name, shapes);
       Renderer* renderer = nullptr;
       if (node.skin >= 0) {
-        renderer = &addSkin(object, mesh, primitives[i], item(model.skins, node.skin, "skin"));
-      } else if (const auto bone = stiff_.find(index); bone != stiff_.end()) {
-        mesh.setBoneWeights(std::vector<BoneWeight>(size_t(mesh.vertexCount()), {.weight = {1}}));
-        renderer = &addSkin(object, mesh, {&objects_[size_t(bone->second)]->transform()}, {Mat4(1)});
+        renderer = &addSkin(object, *mesh, item(model.skins, node.skin, "skin"));
+      } else if (stiff != stiff_.end()) {
+        const auto [place, bone] = stiff->second;
+        // Not by their places in the world: a bone may have no size until an animation shows what hangs there.
+        const Transform& at = objects_[size_t(place)]->transform();
+        const Mat4 below = glm::translate(Mat4(1), at.localPosition()) * glm::mat4_cast(at.localRotation()) *
+                           glm::scale(Mat4(1), at.localScale());
+        renderer = &addSkin(object, *mesh, {&objects_[size_t(bone)]->transform()}, {place == bone ? Mat4(1) : below});
       } else {
-        object.add<MeshFilter>().setSharedMesh(&mesh);
+        object.add<MeshFilter>().setSharedMesh(mesh);
         renderer = &object.add<MeshRenderer>();
       }
-      Material& looks = material(primitives[i].material);
-      renderer->setSharedMaterial(&looks);
-      if (primitives[i].material >= 0 && model.materials[size_t(primitives[i].material)].doubleSided &&
-          std::ranges::none_of(looks.shader().programs().states,
-                               [](const PassState& s) { return s.cull == Cull::None; }))
-        addBackSide(mesh);
+      renderer->setSharedMaterial(looks);
     }
   }
 
-  // The client's shaders for figures leave out what is seen from behind, so that gets triangles of its own.
-  static void addBackSide(Mesh& mesh) {
-    const auto twice = []<class T>(std::vector<T> all) {
-      all.insert(all.end(), all.begin(), all.begin() + ptrdiff_t(all.size()));
-      return all;
+  // Adds the triangles of `more`, as they are or turned over. False when a file can't hold so many vertices.
+  static bool join(Mesh& mesh, const Mesh& more, bool turned) {
+    const int32_t count = mesh.vertexCount(), all = count + more.vertexCount();
+    if (all > 0x10000) return false;
+    const auto both = [&]<class T>(std::vector<T> list, const std::vector<T>& rest, T none = {}) {
+      if (list.empty() && rest.empty()) return list;
+      list.resize(size_t(count), none);
+      list.insert(list.end(), rest.begin(), rest.end());
+      list.resize(size_t(all), none);
+      return list;
     };
-    const int32_t count = mesh.vertexCount();
-    if (2 * count > 0x10000)
-      throw BadData("the mesh " + mesh.name() +
-                    " has too many vertices to be seen from both sides; hide its back faces");
-    std::vector<Vec3> normals = twice(mesh.normals());
-    for (size_t i = normals.size() / 2; i < normals.size(); ++i) normals[i] = -normals[i];
-    std::vector<int32_t> corners = twice(mesh.triangles());
-    for (size_t i = corners.size() / 2; i + 2 < corners.size(); i += 3) {
-      for (size_t corner = i; corner < i + 3; ++corner) corners[corner] += count;
-      std::swap(corners[i], corners[i + 1]);
+    std::vector<int32_t> corners = mesh.triangles();
+    const size_t first = corners.size();
+    for (const int32_t corner : more.triangles()) corners.push_back(count + corner);
+    std::vector<Vec3> normals = both(mesh.normals(), more.normals());
+    if (turned) {
+      for (size_t i = size_t(count); i < normals.size(); ++i) normals[i] = -normals[i];
+      for (size_t i = first; i + 2 < corners.size(); i += 3) std::swap(corners[i], corners[i + 1]);
     }
-    const std::vector<Vec2> uvs[] = {twice(mesh.uvs(0)), twice(mesh.uvs(1))};
-    const std::vector<Color32> colors = twice(mesh.colors32());
-    const std::vector<BoneWeight> weights = twice(mesh.boneWeights());
-    mesh.setPositions(twice(mesh.positions()));
+    const std::vector<Vec2> uvs[] = {both(mesh.uvs(0), more.uvs(0)), both(mesh.uvs(1), more.uvs(1))};
+    const std::vector<Color32> colors = both(mesh.colors32(), more.colors32(), {255, 255, 255, 255});
+    const std::vector<BoneWeight> weights = both(mesh.boneWeights(), more.boneWeights());
+    mesh.setPositions(both(mesh.positions(), more.positions()));
     mesh.setNormals(std::move(normals));
     for (const int channel : {0, 1}) mesh.setUVs(channel, uvs[channel]);
     mesh.setColors32(colors);
     mesh.setBoneWeights(weights);
     mesh.setTriangles(corners);
+    return true;
   }
 
   template <class V>
@@ -515,7 +558,18 @@ class GltfFile::Reader {
 
   static int32_t wholeOf(float number) { return int32_t(std::clamp(number, -1.0f, 1e9f)); }
 
-  Renderer& addSkin(SceneObject& object, Mesh& mesh, const gltf::Primitive& primitive, const gltf::Skin& skin) {
+  std::vector<BoneWeight> weightsOf(const gltf::Primitive& primitive, const std::string& name) const {
+    const std::vector<Vec4> joints = attribute<Vec4>(primitive, "JOINTS_0"),
+                            shares = attribute<Vec4>(primitive, "WEIGHTS_0");
+    if (joints.empty() || joints.size() != shares.size()) throw BadData("the skin " + name + " has no weights");
+    std::vector<BoneWeight> weights(joints.size());
+    for (size_t i = 0; i < weights.size(); ++i)
+      for (int k = 0; k < 4; ++k)
+        if (shares[i][k] > 0) weights[i].bone[k] = wholeOf(joints[i][k]), weights[i].weight[k] = shares[i][k];
+    return weights;
+  }
+
+  Renderer& addSkin(SceneObject& object, Mesh& mesh, const gltf::Skin& skin) {
     std::vector<Ref<Transform>> bones;
     for (const int joint : skin.joints) {
       if (!isBelow(joint, skeleton) || !objects_[size_t(joint)])
@@ -525,15 +579,6 @@ class GltfFile::Reader {
     std::vector<Mat4> poses(bones.size(), Mat4(1));
     if (skin.inverseBindMatrices >= 0) poses = numbers_.read<Mat4>(skin.inverseBindMatrices);
     for (Mat4& pose : poses) pose = kMirror * pose * kMirror;
-
-    const std::vector<Vec4> joints = attribute<Vec4>(primitive, "JOINTS_0"),
-                            shares = attribute<Vec4>(primitive, "WEIGHTS_0");
-    if (joints.empty() || joints.size() != shares.size()) throw BadData("the skin " + mesh.name() + " has no weights");
-    std::vector<BoneWeight> weights(joints.size());
-    for (size_t i = 0; i < weights.size(); ++i)
-      for (int k = 0; k < 4; ++k)
-        if (shares[i][k] > 0) weights[i].bone[k] = wholeOf(joints[i][k]), weights[i].weight[k] = shares[i][k];
-    mesh.setBoneWeights(std::move(weights));
     if (poses.size() < bones.size() || size_t(mesh.boneCount()) > bones.size())
       throw BadData("the skin " + mesh.name() + " names bones that it doesn't have");
     poses.resize(bones.size());
@@ -556,17 +601,19 @@ class GltfFile::Reader {
   // --- Materials
 
   Material& material(int index) {
-    Material*& known = materials_[index];
-    if (known) return *known;
     const gltf::Material& source = materialOf(index);
-    if ((known = ownMaterial_(source.name))) return *known;
-
-    const bool blended = source.alphaMode != "OPAQUE";
-    known = &own(create<Material>(Shader::find(blended ? "varnel/3d/normal/transparent/texture"
-                                                       : "varnel/3d/normal/opaque/texture")));
+    if (Material* own = ownMaterial_(source.name)) return *own;
+    const Alpha alpha = source.alphaMode == "BLEND"  ? Alpha::Blended
+                        : source.alphaMode == "MASK" ? Alpha::Cut
+                                                     : Alpha::Solid;
+    const int picture = source.pbrMetallicRoughness.baseColorTexture.index;
+    Material*& known = materials_[{alpha, picture}];
+    if (known) return *known;
+    constexpr const char* kShaders[] = {"varnel/3d/normal/opaque/texture", "varnel/3d/normal/cutout/texture",
+                                        "varnel/3d/normal/transparent/texture"};
+    known = &own(create<Material>(Shader::find(kShaders[int(alpha)])));
     known->setName(source.name);
-    if (const int picture = source.pbrMetallicRoughness.baseColorTexture.index; picture >= 0)
-      known->setTexture("_MainTex", &texture(picture));
+    if (picture >= 0) known->setTexture("_MainTex", &texture(picture));
     return *known;
   }
 
@@ -584,11 +631,11 @@ class GltfFile::Reader {
   }
 
   const Numbers numbers_{model};
-  std::vector<int> roots_, parents_;  // -1: none
-  std::map<int, int> stiff_;          // the nodes of stiff parts, with their bones
+  std::vector<int> roots_, parents_;          // -1: none
+  std::map<int, std::pair<int, int>> stiff_;  // the nodes of stiff parts, with their places and bones
   std::vector<SceneObject*> objects_;
   std::function<Material*(const std::string&)> ownMaterial_;
-  std::map<int, Material*> materials_;
+  std::map<std::pair<Alpha, int>, Material*> materials_;  // plain ones, with that picture
   std::map<int, Texture2D*> textures_;
   std::vector<Ref<Object>> made_;
 };
@@ -621,6 +668,16 @@ AnimationClip* GltfFile::makeClip(const std::string& name) {
   const auto found = std::ranges::find(all, name, &gltf::Animation::name);
   if (found == all.end()) throw BadData("there is no animation " + name);
   return reader_->makeClip(*found);
+}
+
+void GltfFile::animate(SceneObject& root) {
+  for (const std::string& name : clipNames()) {
+    auto& animation = root.findOrAdd<Animation>();
+    AnimationClip& clip = *makeClip(name);
+    clip.wrapMode = WrapMode::Loop;
+    animation.addClip(clip);
+    if (!animation.defaultClip()) animation.setDefaultClip(&clip);
+  }
 }
 
 }  // namespace client

@@ -34,8 +34,9 @@ class GltfFile {
 
   bool isFigure() const;
 
-  // The objects, switched off, anew with each call. A mesh with several materials is a node for each. Where
-  // `ownMaterial` has none of a material's name, a plain one is made of the file's colour and picture.
+  // The objects, switched off, anew with each call. A mesh with several materials is a node for each, in a suit only
+  // for each picture. Where `ownMaterial` has none of a material's name, a plain one is made of the file's colour and
+  // picture.
   SceneObject* makeTree(const std::string& name, const std::function<Material*(const std::string& name)>& ownMaterial);
 
   // Of a figure, in units: how high it reaches at rest.
@@ -44,6 +45,8 @@ class GltfFile {
   std::vector<std::string> clipNames() const;
   // For the root of the tree.
   AnimationClip* makeClip(const std::string& name);
+  // Gives the tree of a prop all of them. The first plays by itself, for ever.
+  void animate(SceneObject& root);
 
  private:
   class Reader;

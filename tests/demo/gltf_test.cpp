@@ -98,6 +98,48 @@ TEST_F(Gltf, ACapeIsSeenFromBothSidesAndAStiffHatMovesAlong) {
   EXPECT_EQ(colorAt(hat), green) << "the arm has turned";
 }
 
+// Its arm has no size until an animation shows the shield that hangs there.
+TEST_F(Gltf, WhatIsHiddenAtRestCanBeShown) {
+  const auto file =
+      changed({{R"("name": "Arm",)", R"("name": "Arm", "scale": [0, 0, 0], "children": [4],)"},
+               {R"([5, 5, 5]}])", R"([5, 5, 5]}, {"name": "Shield", "mesh": 0, "translation": [0, 1, 0]}])"}});
+  const Ref<SceneObject> puppet = load(*file);
+  ASSERT_TRUE(puppet && puppet->transform().find("Shield"));
+  const auto& shield = *puppet->transform().find("Shield")->object().get<SkinnedMeshRenderer>();
+  const auto& body = *puppet->transform().find("Body")->object().get<SkinnedMeshRenderer>();
+  body.bones()[1]->setLocalScale(Vec3(1));
+  std::vector<Mat4> bones;
+  shield.pose(Mat4(1), bones);
+  EXPECT_LT(distance(Vec3(bones[0] * Vec4(0, 2, 0, 1)), Vec3(0, 4, 0)), 1e-4f);
+}
+
+// Whoever puts it on has one renderer for each piece.
+TEST_F(Gltf, APieceOfASuitIsOneMesh) {
+  const auto piece = [](const char* alphaMode) {
+    return changed({{"Body", "mod_chest"},
+                    {R"("WEIGHTS_0": 2}}]}])",
+                     R"("WEIGHTS_0": 2}},
+            {"attributes": {"POSITION": 0, "JOINTS_0": 1, "WEIGHTS_0": 2}, "material": 0}]}],
+          "materials": [{"alphaMode": "CHOICE", "pbrMetallicRoughness": {"baseColorFactor": [1, 0, 0, 1]}}])"},
+                    {"CHOICE", alphaMode}});
+  };
+  const auto plain = piece("OPAQUE");
+  const SceneObject& suit = *plain->makeTree("suit", [](const std::string&) { return nullptr; });
+  EXPECT_EQ(suit.getAllInChildren<Renderer>(true).size(), 1u);
+  EXPECT_THROW(templateOf(*piece("MASK")), BadData);
+}
+
+// One mesh would hide the potion behind the glass.
+TEST_F(Gltf, SeeThroughPartsOfAPropAreDrawnApart) {
+  const auto file = changed({{R"("skins")", R"("extras")"},
+                             {R"(, "skin": 0)", ""},
+                             {R"("WEIGHTS_0": 2}}]}])",
+                              R"("WEIGHTS_0": 2}, "material": 0}, {"attributes": {"POSITION": 0}, "material": 1}]}],
+          "materials": [{"name": "glass", "alphaMode": "BLEND"}, {"name": "potion", "alphaMode": "BLEND"}])"}});
+  const SceneObject& bottle = *file->makeTree("bottle", [](const std::string&) { return nullptr; });
+  EXPECT_EQ(bottle.getAllInChildren<Renderer>(true).size(), 2u);
+}
+
 // As downloaded characters have them: hips that are turned by half, a head with shape keys, and paint without a
 // picture.
 TEST_F(Gltf, HalfTurnsShapesAndPaintArrive) {

@@ -88,19 +88,13 @@ void withGltf(PackJob& job, const ResInfo& row, Bundle& own, const std::string& 
       Material* found = own.load<Material>(name);
       return found || !materials ? found : (*materials)->load<Material>(name);
     });
-    // The whole suit in one mesh is shown only in place of its parts.
-    if (Transform* whole = root.transform().find("combine_render")) whole->object().setActive(false);
-    if (file->isFigure()) {
+    // The whole suit in one mesh is shown only in place of its parts. With several pictures it isn't one.
+    if (Transform* whole = root.transform().find("combine_render"))
+      whole->childCount() > 0 ? destroyNow(&whole->object()) : whole->object().setActive(false);
+    if (file->isFigure())
       root.add<Animation>();
-    } else {
-      for (const std::string& name : file->clipNames()) {
-        auto& animation = root.findOrAdd<Animation>();
-        AnimationClip& clip = *file->makeClip(name);
-        clip.wrapMode = WrapMode::Loop;
-        animation.addClip(clip);
-        if (!animation.defaultClip()) animation.setDefaultClip(&clip);
-      }
-    }
+    else
+      file->animate(root);
     root.setActive(true);
     use(root);
   });
