@@ -1,5 +1,6 @@
 #include "demo/pack/LoginScenes.h"
 
+#include <algorithm>
 #include <set>
 
 #include "demo/pack/GltfFile.h"
@@ -8,12 +9,16 @@
 #include "platform/assets/bundle.h"
 #include "platform/assets/mesh_file.h"
 #include "platform/assets/scenes.h"
+#include "platform/base/image.h"
 #include "platform/base/number.h"
 #include "platform/base/pack.h"
 #include "platform/base/text.h"
 #include "platform/gfx/anim/clip.h"
 #include "platform/gfx/material/material.h"
+#include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/render/render_settings.h"
+#include "platform/gfx/skin/skinned_renderer.h"
+#include "platform/gfx/texture/texture.h"
 #include "platform/io/file.h"
 #include "platform/object/transform.h"
 #include "platform/registry/json_map.h"
@@ -153,7 +158,10 @@ class SceneBundle {
     const std::string name = node["model"].text(), folder = "models/" + name, gltf = gltfOf(folder);
     const std::string own = content_.find(joinPath(folder, name + ".tree.json"));
     if (gltf.empty() && own.empty()) throw BadData("there is no model \"" + name + "\"");
-    Json tree = resolve(gltf.empty() ? read(own) : treeOf(gltf, folder), {folder, ++models_ * idsOfAModel});
+    const bool isMoved = std::ranges::any_of(node["components"].items(), [](const Json& component) {
+      return component["type"].text() == "Animation" || component["type"].text() == "Animator";
+    });
+    Json tree = resolve(gltf.empty() ? read(own) : treeOf(gltf, folder, isMoved), {folder, ++models_ * idsOfAModel});
     for (const auto& [member, value] : node.members())
       if (member != "model" && member != "components" && member != "children") tree.set(member, value);
     append(tree, "components", node["components"]);
@@ -165,33 +173,61 @@ class SceneBundle {
     return tree;
   }
 
-  // Its materials are files of their names; the scene's own come first, so that it can light its models its way.
-  Json treeOf(const std::string& gltf, const std::string& folder) {
+  // Its materials are files of their names; the scene's own come first, so that it can light its models its way. Those
+  // without a file look as they do elsewhere.
+  Json treeOf(const std::string& gltf, const std::string& folder, bool isMoved) {
     GltfFile file(gltf);
+    const auto fileOf = [&](const std::string& material) {
+      for (const std::string& place : {own_, folder, std::string("materials")})
+        if (!content_.find(joinPath(place, material + ".material.json")).empty()) return place + ":" + material;
+      return std::string();
+    };
     std::vector<Ref<Material>> standIns;
-    SceneObject& root = *file.makeTree(fileName(folder), [&](const std::string& name) {
+    SceneObject& root = *file.makeTree(fileName(folder), [&](const std::string& name) -> Material* {
+      if (fileOf(name).empty()) return nullptr;
       standIns.emplace_back(create<Material>(Shader::find("varnel/surface/diffuse")))->setName(name);
       return standIns.back().get();
     });
     if (Transform* wholeSuit = root.transform().find("combine_render")) destroyNow(wholeSuit->owner());
+    if (!file.isFigure() && !isMoved) file.animate(root);
+    // Only the file's own look shows the colours that its meshes are painted with.
+    for (Renderer* renderer : root.getAllInChildren<Renderer>(true)) {
+      auto* skin = as<SkinnedMeshRenderer>(renderer);
+      Mesh* mesh = skin ? skin->sharedMesh() : renderer->object().get<MeshFilter>()->sharedMesh();
+      if (std::ranges::count(standIns, renderer->sharedMaterial(), &Ref<Material>::get)) mesh->setColors32({});
+    }
 
-    std::map<int32_t, std::string> meshes;  // by their instance ids
+    std::map<int32_t, std::string> made;  // meshes and materials, by their instance ids
     TreeLinks links;
     links.nameOf = [&](const Object& asset) {
-      if (!asset.is<Mesh>()) {
-        for (const std::string& place : {own_, folder})
-          if (!filesCalled(place, asset.name()).empty()) return place + ":" + asset.name();
-        return "materials:" + asset.name();
-      }
-      const std::string& name = meshes.emplace(asset.instanceId(), "mesh" + toText(meshes.size())).first->second;
-      if (taken_.insert(joinPath(folder, name)).second)
-        files_.emplace_back(joinPath(folder, name + ".mesh"), MeshFile::write(static_cast<const Mesh&>(asset)));
+      if (asset.is<AnimationClip>()) return folder + ":" + asset.name();
+      const auto* material = asset.is<Material>() ? static_cast<const Material*>(&asset) : nullptr;
+      if (const std::string known = material ? fileOf(asset.name()) : ""; !known.empty()) return known;
+      const std::string& name = made.emplace(asset.instanceId(), "part" + toText(made.size())).first->second;
+      const std::string path = joinPath(folder, name);
+      if (!taken_.insert(path).second) return name;
+      if (material)
+        addLook(path, *material);
+      else
+        files_.emplace_back(path + ".mesh", MeshFile::write(static_cast<const Mesh&>(asset)));
       return name;
     };
     Json tree = writeTree(root, links);
     tree.remove("active");
     for (const Ref<Material>& material : standIns) destroyNow(material);
     return tree;
+  }
+
+  void addLook(const std::string& path, const Material& material) {
+    Json look = Json().set("shader", material.shader().name());
+    if (const auto* picture = as<Texture2D>(material.mainTexture())) {
+      const std::vector<Color32> pixels = picture->getPixels32();
+      const char* kind = picture->wrapMode() == TextureWrap::Clamp ? ".clamped.png" : ".tiled.png";
+      files_.emplace_back(path + "_picture" + kind, encodePng({picture->width(), picture->height(),
+                                                               ByteView(pixels.data(), pixels.size() * 4).copy()}));
+      look.set("textures", Json().set("_MainTex", "@" + path + "_picture"));
+    }
+    add(path + ".material.json", look);
   }
 
   // --- Checking

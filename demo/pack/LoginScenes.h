@@ -5,7 +5,8 @@
 //   "@grounds:paving"              one of that folder of the content
 //   "@models/hero:stand"           or an animation of the glTF file there
 //   "@varnel/filter/spread"        a shader of the client
-//   {"model": "hero", ...}         in a tree: the model's objects, with this node's members, components and children
+//   {"model": "hero", ...}         in a tree: the model's objects, with this node's members, components and children.
+//                                  A prop moves by itself, unless one of these is an Animation or an Animator
 //   {"on": "v_weapon_r", ...}      a child of such a node that hangs on the model's object of this name
 //   {"use": "@models/hero:cast"}   in a clip's .asset.json: that animation's curves too, and the events that tell
 //                                  scripts of its start and its end

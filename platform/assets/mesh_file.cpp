@@ -19,13 +19,16 @@ void eachList(MeshFile& m, F use) {
 }  // namespace
 
 Bytes MeshFile::write(const Mesh& mesh) {
-  MeshFile lists{mesh.positions(), mesh.normals(), mesh.uvs(0), mesh.boneWeights(), mesh.bindPoses(), mesh.triangles()};
+  MeshFile lists{mesh.positions(), mesh.normals(),   mesh.uvs(0),    mesh.boneWeights(),
+                 mesh.bindPoses(), mesh.triangles(), mesh.colors32()};
   Bytes file = ByteView(mark).copy();
-  eachList(lists, [&](const auto& list) {
+  const auto put = [&](const auto& list) {
     const auto count = uint32_t(list.size());
     for (const ByteView part : {ByteView(&count, sizeof count), ByteView(list.data(), count * sizeof list[0])})
       file.insert(file.end(), part.begin(), part.end());
-  });
+  };
+  eachList(lists, put);
+  if (!lists.colors.empty()) put(lists.colors);
   return file;
 }
 
@@ -36,13 +39,15 @@ MeshFile MeshFile::read(ByteView file) {
   };
   if (take(mark.size()).text() != mark) throw BadData("it is no mesh");
   MeshFile lists;
-  eachList(lists, [&](auto& list) {
+  const auto get = [&](auto& list) {
     uint32_t count = 0;
     std::ranges::copy(take(sizeof count), reinterpret_cast<uint8_t*>(&count));
     const ByteView items = take(count * sizeof list[0]);
     list.resize(count);
     std::ranges::copy(items, reinterpret_cast<uint8_t*>(list.data()));
-  });
+  };
+  eachList(lists, get);
+  if (!file.empty()) get(lists.colors);
   return lists;
 }
 
@@ -56,6 +61,7 @@ Mesh* MeshFile::toMesh(const std::string& name) && {
     mesh->setBoneWeights(std::move(weights));
     mesh->setBindPoses(std::move(bindPoses));
     mesh->setTriangles(triangles);
+    mesh->setColors32(colors);
   } catch (...) {
     destroyNow(mesh);
     throw;

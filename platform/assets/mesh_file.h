@@ -16,6 +16,7 @@ struct MeshFile {
   std::vector<BoneWeight> weights;
   std::vector<Mat4> bindPoses;
   std::vector<int32_t> triangles;
+  std::vector<Color32> colors;  // may be missing in the file
 
   static Bytes write(const Mesh& mesh);
   // Any thread. Both throw for a damaged file.
