@@ -38,6 +38,13 @@ Vec3 placeToShow(const Transform& item, const UIScrollView& view) {
   return now + view.alongMovable(placeToShow(item, *view.panel()) - now);
 }
 
+// Whether anything shows when the list is there.
+bool isFilledAt(Vec3 place, UIScrollView& view) {
+  view.InvalidateBounds();
+  const Vec3 middle = centreOf(*view.panel()) + view.transform().localPosition() - place;
+  return intersects(view.bounds(), {middle, Vec3(view.panel()->GetViewSize() / 2.f - 1.f, 1)});
+}
+
 }  // namespace
 
 // --- UICenterOnChild
@@ -117,12 +124,15 @@ void UICenterOnChild::Recenter() {
 void UICenterOnChild::KeepCentred() {
   if (!mBegun || !activeAndEnabled()) return;
   if (!mCenteredObject || !mCenteredObject->activeInHierarchy()) return Recenter();
-  const Vec3 place = placeToShow(mCenteredObject->transform(), *mScrollView);
   auto* spring = mScrollView->object().get<SpringPanel>();
-  if (spring && spring->enabled())
-    spring->target = place;
+  const bool glides = spring && spring->enabled();
+  const Vec3 now = glides ? spring->target : mScrollView->transform().localPosition();
+  if (glm::distance(now, mPlace) > 1 && isFilledAt(now, *mScrollView)) return;  // a script has sent it there since
+  mPlace = placeToShow(mCenteredObject->transform(), *mScrollView);
+  if (glides)
+    spring->target = mPlace;
   else
-    mScrollView->MoveRelative(place - mScrollView->transform().localPosition());
+    mScrollView->MoveRelative(mPlace - now);
 }
 
 int32_t UICenterOnChild::pagesSwiped() const {
@@ -140,8 +150,10 @@ void UICenterOnChild::CenterOnTranform(const Transform* target) {
   if (!panel) return;
   mCenteredObject = target ? target->owner() : nullptr;
   if (!mBegun) return;
-  if (target)
-    SpringPanel::Begin(panel->object(), placeToShow(*target, *mScrollView), springStrength).onFinished = onFinished;
+  if (target) {
+    mPlace = placeToShow(*target, *mScrollView);
+    SpringPanel::Begin(panel->object(), mPlace, springStrength).onFinished = onFinished;
+  }
   const OnCenterCallback callback = onCenter;
   callback(mCenteredObject.get());
 }

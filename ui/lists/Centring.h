@@ -43,6 +43,7 @@ class UICenterOnChild : public StreamDataBehaviour {
 
   Ref<UIScrollView> mScrollView;
   Ref<SceneObject> mCenteredObject;
+  Vec3 mPlace;          // of the panel, at which that lies in the middle
   bool mBegun = false;  // region and items have had their first layout
 };
 

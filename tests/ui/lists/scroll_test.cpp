@@ -341,6 +341,13 @@ TEST_F(Scrolling, ACarouselThatIsFilledLaterAnswersTheFirstSwipe) {
   show({0});
   EXPECT_EQ(centring.centeredObject(), items[0]);
   EXPECT_AT(view, 100, 0);
+  show({0, 1, 2, 3});
+  view.ResetPosition();
+  grid->Reposition();
+  EXPECT_AT(view, 0, 0) << "where a script has sent it";
+  SpringPanel::Begin(view.object(), {-200, 0, 0}, 8);
+  show({0});
+  EXPECT_AT(view, 100, 0) << "but not where nothing is left";
 }
 
 TEST_F(Scrolling, ASwipeUpwardsGoesOnInAVerticalList) {
