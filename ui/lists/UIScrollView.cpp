@@ -171,6 +171,7 @@ bool UIScrollView::LaterToo(Delegate<void()> go) {
 
 void UIScrollView::layOutWish() {
   InvalidateBounds();
+  mLaidOut = bounds();
   const auto first = std::exchange(mWish, nullptr), next = std::exchange(mNextWish, nullptr);
   first();
   next();
@@ -227,10 +228,15 @@ void UIScrollView::KeepInSight() {
   const Vec2 way = glm::abs(Vec2(bounds().center) - Vec2(panel()->finalClipRegion()));
   const Vec2 reach = Vec2(bounds().extents) + panel()->GetViewSize() / 2.f;
   const bool isGone = way.x >= reach.x || way.y >= reach.y;
-  // Whoever has scrolled on sees room behind the end. What still moves finds back by itself.
-  const bool isTooFar = mMomentum == Vec3() && !isSpringing() &&
-                        glm::dot(Vec2(alongMovable(overshoot())), panel()->clipOffset()) > 0;
-  if ((isGone || isTooFar) && RestrictWithinBounds(true)) Halt();
+  // At rest one sees as much room behind the new end as behind the old one: none, or that beside a clicked last item.
+  // What still moves finds back by itself.
+  const bool isAtRest = mMomentum == Vec3() && !isSpringing();
+  const Bounds before = isAtRest ? std::exchange(mLaidOut, bounds()) : bounds();
+  const Vec3 room = alongMovable(overshoot() - panel()->CalculateConstrainOffset(before.min(), before.max()));
+  if (isGone && RestrictWithinBounds(true))
+    Halt();
+  else if (glm::dot(Vec2(room), panel()->clipOffset()) > 0)
+    MoveRelative(room);
   UpdateScrollbars(false);
 }
 

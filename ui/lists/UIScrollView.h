@@ -163,8 +163,8 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   Vec2 relativePositionOnReset;
 
   mutable Ref<UIPanel> mPanel;
-  Bounds mBounds;
-  Plane mPlane;  // in which the pointer is followed
+  Bounds mBounds, mLaidOut;  // now, and at its last layout at rest
+  Plane mPlane;              // in which the pointer is followed
   Vec3 mLastPos, mMomentum;
   Vec2 mStartPos, mDragStartOffset;
   float mScroll = 0;                       // what is left of the wheel's turns

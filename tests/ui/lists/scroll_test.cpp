@@ -368,6 +368,17 @@ TEST_F(Scrolling, AClickedItemComesToTheMiddleOfItsListWhereverThatLies) {
   items[2]->add<UICenterOnClick>().OnClick();
   wait(2);
   EXPECT_AT(view, 50, 0);
+  items[0]->add<UICenterOnClick>().OnClick();
+  wait(2);
+  items[0]->get<UIWidget>()->setWidth(110);  // as the chosen one
+  grid->Reposition();
+  EXPECT_AT(view, 250, 0) << "also beyond the end";
+  items[5]->add<UICenterOnClick>().OnClick();
+  frames(4);
+  items[5]->setActive(false);
+  grid->hideInactive = true;
+  for (int i = 0; i < 2; ++i) grid->Reposition(), wait(2);
+  EXPECT_AT(view, -150, 0) << "the last one that is left takes its place";
 }
 
 TEST_F(Scrolling, ASelectedItemComesAsNearTheMiddleAsItCan) {
