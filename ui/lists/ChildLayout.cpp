@@ -44,7 +44,7 @@ void ChildLayout::settle() {
   // The last one that glides to its cell does this again.
   for (const Transform* child : transform().children())
     if (const auto* spring = child->object().get<SpringPosition>())
-      if (spring->enabled() && spring->updateScrollView) return;
+      if (spring->activeAndEnabled() && spring->updateScrollView) return;
   auto* panel = object().getInParent<UIPanel>(true);
   if (auto* view = panel ? panel->object().get<UIScrollView>() : nullptr) view->KeepInSight();
 }

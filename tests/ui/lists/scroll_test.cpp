@@ -257,10 +257,13 @@ TEST_F(Scrolling, AListThatIsFilteredWhereItIsScrolledToShowsWhatIsLeft) {
       grid->Reposition();
       view.ResetPosition();
       view.MoveRelative({0, scrolled, 0});
-      // The first ones go.
+      // The first ones go, the last of them while it glides to its new cell.
       grid->animateSmoothly = glides;
-      for (size_t i = 0; i + left < items.size(); ++i) items[i]->setActive(false);
-      grid->Reposition();
+      for (const size_t kept : {left > 0 ? left + 1 : 0, left}) {
+        for (size_t i = 0; i + kept < items.size(); ++i) items[i]->setActive(false);
+        grid->Reposition();
+        frames(glides ? 2 : 0);
+      }
       wait(glides ? 3 : 0);
       EXPECT_AT(view, 0, expected) << " with " << left << " rows";
     }
