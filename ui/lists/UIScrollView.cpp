@@ -343,7 +343,7 @@ void UIScrollView::Scroll(float delta) {
 
 void UIScrollView::turnWheel(float delta) {
   if (scrollWheelFactor == 0) return;
-  InvalidateBounds();
+  if (object().activeInHierarchy()) InvalidateBounds();  // a hidden list has none to find
   DisableSpring();
   mShouldMove = mShouldMove || shouldMove();
   mScroll = withWheelTurn(mScroll, delta, scrollWheelFactor);
