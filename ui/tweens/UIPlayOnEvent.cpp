@@ -112,7 +112,7 @@ void UIPlayTween::Play(bool forward) {
   std::vector<Ref<UITweener>> before = std::exchange(mTweens, tweens);
   // Toggling, what was shown since the last play goes where the others go. What is hidden may have missed a play of
   // another button, so it leads only when nothing else is left.
-  std::erase_if(before, [](const auto& tween) { return !tween; });
+  std::erase_if(before, [&](const auto& tween) { return !tween || !tween->transform().isChildOf(go->transform()); });
   std::ranges::stable_partition(before, [](const auto& tween) { return tween->object().activeInHierarchy(); });
   if (toggles && !before.empty()) {
     const UITweener& leader = *before.front();
@@ -136,7 +136,7 @@ void UIPlayTween::Play(bool forward) {
     end->m_userID = int32_t(forward ? eDirection::eForward : eDirection::eReverse);
     const bool isNew = !before.empty() && std::ranges::find(before, tween) == before.end();
     if (toggles && !isNew) {
-      tween->Toggle();
+      tween->isWaiting() ? tween->Play(false) : tween->Toggle();
       end->m_userID = int32_t(tween->direction());
     } else {
       tween->Play(forward);

@@ -88,7 +88,7 @@ void UITweener::Play(bool forward) {
 }
 
 void UITweener::Toggle() {
-  mForward = !mForward || (mFactor <= 0 && !mStarted);  // one that still waits turns round, too
+  mForward = mFactor <= 0 || !mForward;
   setEnabled(true);
 }
 

@@ -30,7 +30,7 @@ class UITweener : public StreamDataBehaviour {
 
   // Both go on from where it is. One that was at rest waits its delay first.
   virtual void Play(bool forward);
-  void Toggle();  // the other way; from the next step
+  void Toggle();  // the other way, but forward from the beginning; from the next step
   void PlayForward() { Play(true); }
   void PlayReverse() { Play(false); }
   // Shows the value at the start of its direction.
@@ -42,6 +42,8 @@ class UITweener : public StreamDataBehaviour {
   virtual void SetStartToCurrentValue() {}
   virtual void SetEndToCurrentValue() {}
 
+  // It is to play forward once its delay is over.
+  bool isWaiting() const { return enabled() && mStarted && mForward && mFactor <= 0; }
   float tweenFactor() const { return mFactor; }
   void setTweenFactor(float factor);  // shows at the next step
   float amountPerDelta() const;       // of the factor in a second

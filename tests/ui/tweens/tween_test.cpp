@@ -245,6 +245,17 @@ TEST_F(Tweens, AMenuFoldsTogetherAfterAQuickTapAndWithWhatWasHiddenMeanwhile) {
   EXPECT_EQ(places(), "100 0 0 ");
   play.Play(true);
   EXPECT_EQ(places(), "100 100 100 ") << "another button had closed it";
+  play.tweenTarget = icons[1];
+  play.Play(true);
+  EXPECT_EQ(places(), "100 0 100 ");
+  play.tweenTarget = icons[2];
+  play.Play(true);
+  EXPECT_EQ(places(), "100 0 0 ") << "each target goes its own way";
+  auto& last = *icons[2]->get<TweenPosition>();
+  last.Toggle();
+  frames(2);
+  last.Toggle();
+  EXPECT_EQ(places(), "100 0 100 ") << "from its beginning it only goes forward";
 }
 
 TEST_F(Tweens, AnEndIsToldByWhoHasPlayedThatWayAlsoWithinAnother) {
