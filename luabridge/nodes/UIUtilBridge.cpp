@@ -301,7 +301,10 @@ void SetPanelOffsetByItem(FoundNode node, FoundNode item, float itemOffset) {
   Transform& place = node->transform();
   float way = place.toLocal(item->transform().position()).y + itemOffset;
   // As far as it is scrolled already it needn't go.
-  if (view) {
+  const float scrolled = panel->clipOffset().y;
+  if (view && (scrolled == 0 || std::abs(scrolled - way) < 1)) {
+    way -= scrolled;  // it has kept the room above its first row
+  } else if (view) {
     const auto [low, high] =
         std::minmax({view->centreAt(view->bounds(), {0, 1}).y, view->centreAt(view->bounds(), {0, 0}).y});
     way -= panel->finalClipRegion().y - std::clamp(panel->baseClipRegion().y, low, high);

@@ -514,11 +514,13 @@ TEST_F(Showing, PanelsArePlacedByRules) {
 TEST_F(Showing, AListFindsTheItemThatItIsSentTo) {
   SceneObject& list = *UIResFacade::GetObjByFindId(open("a", "column"));
   frame();
-  list.get<UIScrollView>()->ResetPosition();
-  const float top = list.transform().localPosition().y;
-  for (int again = 0; again < 2; ++again) {
-    run("util.SetPanelOffsetByItem(a.findId, 0, a.findId, a.third.id, -10)");
-    EXPECT_FLOAT_EQ(list.transform().localPosition().y, top + 210);
+  for (const bool atTop : {false, true}) {
+    if (atTop) list.get<UIScrollView>()->ResetPosition();  // without the room above the first row
+    const float top = list.transform().localPosition().y;
+    for (int again = 0; again < 2; ++again) {
+      run("util.SetPanelOffsetByItem(a.findId, 0, a.findId, a.third.id, -10)");
+      EXPECT_FLOAT_EQ(list.transform().localPosition().y, top + 210);
+    }
   }
   // Rows that go up begin at the bottom.
   SceneObject& tower = *UIResFacade::GetObjByFindId(open("b", "tower"));
