@@ -46,7 +46,8 @@ void InitProcessStep::Try(const Delegate<void()>& part, const Delegate<void()>& 
     logException("The start-up's step " + desc, e);
     // A full disk, for example: the player can do something about it.
     const std::string fault(splitViews(e.what(), "\n")[0]);
-    FirstAlert::Retry("启动时发生错误，请重试。\n" + utf16Substring(fault, 0, 150), again);
+    FirstAlert::Retry("启动时发生错误，请重试。\n" + utf16Substring(fault, 0, 150),
+                      [self = shared_from_this(), again] { self->Try(again, again); });
   }
 }
 

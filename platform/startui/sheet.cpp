@@ -79,10 +79,11 @@ Button* buttonAt(Vec2 place) {
 }
 
 void click(Button& button) {
+  const std::string path = button.transform().path();  // it may be destroyed
   try {
     button.clicked();
   } catch (const std::exception& e) {
-    logException("The button " + button.transform().path(), e);
+    logException("The button " + path, e);
   }
 }
 

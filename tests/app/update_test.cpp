@@ -439,6 +439,23 @@ TEST_F(Updates, ARetryReadsTheConfigurationAnew) {
   waitUntil(finished);
 }
 
+TEST_F(Updates, AStepThatFailsAgainAsksAgain) {
+  struct Unlucky : InitProcessStep {
+    int tries = 0;
+    void Start() override {
+      if (++tries < 4) throw IoError("no space left");
+      Finish();
+    }
+  };
+  run(std::make_shared<Unlucky>());
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_TRUE(dialog().ends_with("no space left"));
+    click("btn_ok");
+  }
+  EXPECT_TRUE(finished);
+  EXPECT_FALSE(FirstAlert::Instance());
+}
+
 // With the configuration as it was, or out of reach, the part that has failed is done once more, and no other.
 TEST_F(Updates, ARetryDoesTheSameAgain) {
   firstUnpack();
