@@ -1,5 +1,6 @@
 #include "app/startscreens/FirstLogoView.h"
 
+#include "core/config/PictureScale.h"
 #include "platform/assets/resources.h"
 #include "platform/base/log.h"
 #include "platform/base/rounding.h"
@@ -23,6 +24,11 @@ bool FirstLogoView::S_ShowMovie() {
 
 void FirstLogoView::onCreated() {
   if (const Transform* place = transform().find("movieImg")) place->object().setActive(false);
+}
+
+// Scripts choose the resolution, also while the movie plays.
+void FirstLogoView::onLate() {
+  if (Transform* place = transform().find("movieImg")) place->setLocalScale(Vec3(pixelsPerUnit()));
 }
 
 bool FirstLogoView::Play() {

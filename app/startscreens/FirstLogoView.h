@@ -25,6 +25,7 @@ class FirstLogoView final : public Component {
   static FirstLogoView* Instance() { return s_Instance.get(); }
 
   void onCreated() override;
+  void onLate() override;
   static void describe(ClassOf<FirstLogoView>& c);
 
  private:
