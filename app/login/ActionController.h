@@ -2,9 +2,11 @@
 // OriginSceneManager.
 //
 // Of the stage's two roots one is shown. Below the one for creating a role stand the figures, hidden until their key is
-// selected; the other is an empty set, into which scripts put displays. A figure that gives way is moved aside, so the
-// clip with which it enters must tell its place; and it keeps its parameters, so scripts set `playState` back to 0 right
-// after each Select, or a state that waits for another value ends as it begins.
+// selected; the other is an empty set, into which scripts put displays. Taps don't pick those, as the world's camera
+// looks elsewhere, so a view needs buttons over them; and below quality 2 they cast a shadow only after
+// `ForceSetShadowModel` with 1, called by name. A figure that gives way is moved aside, so the clip with which it
+// enters must tell its place; and it keeps its parameters, so scripts set `playState` back to 0 right after each
+// Select, or a state that waits for another value ends as it begins.
 #pragma once
 
 #include <string>

@@ -1,5 +1,5 @@
 // The types animevent and ccevent: what figures can be told, and what goes with their animations. Both are one JSON
-// file, in which animations are named as in tables/animation.csv; demo/README.md tells their members.
+// file, in which animations are named as in tables/animation.csv; demo/MORE.md tells their members.
 #include <algorithm>
 #include <set>
 

@@ -1,5 +1,5 @@
 // The types environment and terrainelement: the weather of maps, and the things that scripts place on the ground of 2D
-// games. Both are one JSON file; demo/README.md tells their members.
+// games. Both are one JSON file; demo/MORE.md tells their members.
 #include "core/streams/UtilCompress.h"
 #include "demo/pack/SourceJson.h"
 #include "demo/pack/maps/JsonFields.h"

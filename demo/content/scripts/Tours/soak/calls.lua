@@ -1,4 +1,5 @@
 -- Calls everything that scripts can reach with wrong values, while the game runs. Errors are fine; the client must live.
+-- A new class is shaken at once, as `Catalogue` (/platform/lua/catalogue.h) lists them all.
 --
 -- Each call is written to calls.txt in the tour's folder before it is made, so the last lines tell what led to a crash.
 -- ONLY and SKIP in the environment are Lua patterns for "Class.member", with blanks between; TRIES is calls of each (24).
