@@ -260,6 +260,7 @@ void UICamera::processAxes() {
     return controller.current = controllerNavigationObject();
   };
   const auto navigate = [&](const std::string& axis, Key positive, Key negative) {
+    if (GetKeyDown(positive) || GetKeyDown(negative)) mNextEvent = 0;  // only what is held waits
     const int32_t step = GetDirection(axis);
     const Ref<SceneObject> at = step == 0 ? nullptr : takeOver();
     if (!at) return;

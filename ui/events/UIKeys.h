@@ -37,12 +37,12 @@ struct UIKeys {
  protected:
   // -1, 0 or 1; a stick that is held steps four times a second.
   static int32_t GetDirection(std::string_view axis);
+  static inline double mNextEvent = 0;  // when it steps on
 
  private:
   static inline Key mCurrentKey = Key::Digit0;
   static inline eControlScheme mLastScheme = eControlScheme::eMouse;
   static inline bool mDisableController = false;
-  static inline double mNextEvent = 0;
   static inline Event<void()> m_onSchemeChange;
 };
 

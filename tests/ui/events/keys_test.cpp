@@ -18,7 +18,6 @@ namespace {
 struct Keys : testing::Test, TouchStage {
   UIKeyNavigation& element(const std::string& name, Vec2 at) { return box(name, at).add<UIKeyNavigation>(); }
   std::string arrow(Key key) {
-    wait(0.3f);
     strike(key);
     return UICamera::hoveredObject() ? UICamera::hoveredObject()->name() : "";
   }
