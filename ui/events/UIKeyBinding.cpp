@@ -54,8 +54,9 @@ void UIKeyBinding::onStarted() {
     EventDelegate::AddCallShot(field->onSubmit, bind<&UIKeyBinding::OnSubmit>(this), s_DicSubmitID.raise(object()));
 }
 
+// The screen's keyboard keeps the key's end to itself.
 void UIKeyBinding::OnSubmit(int32_t) {
-  if (UICamera::currentKey() == keyCode && IsModifierActive()) mIgnoreUp = true;
+  if (UICamera::currentKey() == keyCode && UICamera::GetKey(keyCode) && IsModifierActive()) mIgnoreUp = true;
 }
 
 void UIKeyBinding::onUpdate() {

@@ -2,6 +2,7 @@
 #include "platform/app/prefs.h"
 #include "platform/app/settings.h"
 #include "tests/ui/text/text_stage.h"
+#include "ui/events/UIKeyBinding.h"
 
 using namespace client;
 
@@ -163,6 +164,20 @@ TEST_F(Fields, GiveTheKeyboardBack) {
   frames();
   EXPECT_EQ(ScreenKeyboard::current(), nullptr);
   EXPECT_TRUE(submitted.empty());
+}
+
+TEST_F(Fields, OpenByTheSameKeyAfterEachMessage) {
+  auto& binding = addField({20, 20}, true).object().add<UIKeyBinding>();
+  binding.keyCode = Key::Return;
+  binding.action = eAction::eSelect;
+  frames(2);
+  for (const char* text : {"on", "off"}) {
+    press(Key::Return);
+    frames();
+    type(text);
+    press(Key::Return);
+  }
+  EXPECT_EQ(submitted, (std::vector<std::string>{"on", "off"}));
 }
 
 TEST_F(Fields, ReadTheKeysThemselvesWithoutAScreenKeyboard) {
