@@ -203,6 +203,7 @@ struct RoundRotateData {
 struct RoundRotateBridgeManager {
   static inline Gestures<RoundRotateData> dials;
   static inline float beginTargetRZ = 0;
+  static inline std::shared_ptr<Float2DelegateVo> told;  // the latest report
 
   static int32_t RegDrag(int32_t traggleFatherId, int32_t traggleComponentId, int32_t targetFatherId,
                          int32_t targetComponentId, float radius, bool vertical, int32_t callbackId, int32_t onBegin,
@@ -234,6 +235,7 @@ struct RoundRotateBridgeManager {
     dials.follow(*data);
     dials.begin(*data, whole(dials.place()), bind<&step>());
     dials.moveTo(whole(dials.place()));
+    told = std::make_shared<Float2DelegateVo>();
     report(data->beginCallbackId);
   }
 
@@ -255,8 +257,9 @@ struct RoundRotateBridgeManager {
     const float angle =
         angleFor(float(data->vertical ? pointer.y - dials.beginY : pointer.x - dials.beginX), data->radius);
     const float now = turnOf(*data);
-    CallBackManager::CallFloat2Delegate(data->callbackId,
-                                        Float2DelegateVo{data->callbackId, angle + beginTargetRZ - now, now});
+    *told = {data->callbackId, angle + beginTargetRZ - now, now};
+    // Scripts turn the target by each report, so only one waits for them at a time.
+    if (told.use_count() == 1) CallBackManager::CallFloat2Delegate(data->callbackId, told);
   }
 
   static void end() {

@@ -204,17 +204,20 @@ TEST_F(InputBridges, AFigureTurnsWithTheFingerThatHasTakenItUntilThatLifts) {
 
 TEST_F(InputBridges, ADialTellsHowFarItHasToTurnAndEndsWithItsTarget) {
   run(R"(Dial = M.RoundRotateBridgeManager id = Dial.RegDrag(1, 1, 1, 2, 100, false, 5, 6, 7)
-         LuaCallBackMgr.CallFloat2DelegateDic = function()
-           note(math.floor(table.remove(LuaCallBackMgr.CallOnTouchDic_floatBuffer0) + 0.5))
-           table.remove(LuaCallBackMgr.CallOnTouchDic_floatBuffer1)
+         LuaCallBackMgr.CallFloat2DelegateDic = function(count)
+           for _ = 1, count do
+             note(math.floor(table.remove(LuaCallBackMgr.CallOnTouchDic_floatBuffer0) + 0.5))
+             table.remove(LuaCallBackMgr.CallOnTouchDic_floatBuffer1)
+           end
          end)");
   down({-50, 0});
   move({0, 0});
   EXPECT_EQ(told(), "CallVoidDelegateList 1; intBuffer0=6 intBuffer1=0 intBuffer2=0");
   knob.transform().setLocalEuler({0, 0, 10});
   for (const auto& [x, turn] : {std::pair{50, "20"}, {-150, "-130"}, {250, "170"}}) {
+    move({x / 2, 0});
     move({x, 0});
-    EXPECT_EQ(told(), turn);
+    EXPECT_EQ(told(), turn) << "a script that adds what it is told needs it once";
   }
   destroyNow(&knob);
   frames();
