@@ -88,7 +88,10 @@ UIPanel* UIScrollView::panel() const {
 }
 
 const Bounds& UIScrollView::bounds() {
-  if (!std::exchange(mCalculatedBounds, true)) mBounds = measure();
+  if (!mCalculatedBounds) {
+    mBounds = measure();
+    mCalculatedBounds = object().activeInHierarchy();  // a hidden list has no size
+  }
   return mBounds;
 }
 
@@ -343,7 +346,7 @@ void UIScrollView::Scroll(float delta) {
 
 void UIScrollView::turnWheel(float delta) {
   if (scrollWheelFactor == 0) return;
-  if (object().activeInHierarchy()) InvalidateBounds();  // a hidden list has none to find
+  if (object().activeInHierarchy()) InvalidateBounds();  // a hidden one keeps to what it had
   DisableSpring();
   mShouldMove = mShouldMove || shouldMove();
   mScroll = withWheelTurn(mScroll, delta, scrollWheelFactor);

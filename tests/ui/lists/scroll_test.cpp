@@ -426,6 +426,12 @@ TEST_F(Scrolling, WhatIsWishedOnAHiddenPageIsThereWhenThatShows) {
               }),
               350, 0.1)
       << "the last wish counts";
+  view.InvalidateBounds();
+  view.object().setActive(false);
+  EXPECT_FALSE(view.shouldMoveVertically());
+  view.object().setActive(true);
+  view.SetDragAmountAndUpdate(0, 1);
+  EXPECT_AT(view, 0, 700) << "it is measured when it shows";
 }
 
 TEST_F(Scrolling, WrappedItemsInSightAreShownWhereverTheirRegionLies) {
