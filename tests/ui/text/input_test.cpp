@@ -172,6 +172,7 @@ TEST_F(Fields, OpenByTheSameKeyAfterEachMessage) {
   binding.action = eAction::eSelect;
   frames(2);
   for (const char* text : {"on", "off"}) {
+    press(Key::Up);  // he walks by keys
     press(Key::Return);
     frames();
     type(text);
