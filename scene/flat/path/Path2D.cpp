@@ -100,15 +100,6 @@ int32_t Path2D::GetNearRoadPoint(Vec2 place) const {
   return point == FragmentTree::s_max || size_t(point) >= m_roads->m_roadPoint.size() ? -1 : point;
 }
 
-// Without its first point.
-bool Path2D::appendLeg(Vec2 from, Vec2 to, Path& paths) {
-  Path leg;
-  if (!FindAStarPath(from, to, leg)) return false;
-  leg.RemoveAt(0);
-  paths.AddRange(leg);
-  return true;
-}
-
 bool Path2D::RoadPath(Vec2 from, Vec2 to, Path& paths) {
   const int32_t first = GetNearRoadPoint(from), last = GetNearRoadPoint(to);
   if (first < 0 || last < 0) return false;
@@ -117,9 +108,14 @@ bool Path2D::RoadPath(Vec2 from, Vec2 to, Path& paths) {
 
   // The nearest points may lie in the wrong direction, so it takes the next ones.
   const std::vector<Vec2> road = RoadAlong(std::span(chain).subspan(1, chain.size() - 2), m_roads->m_roadPoint);
-  if (!appendLeg(from, road.front(), paths)) return false;
+  Path in, out;
+  if (!FindPathToCorner(from, m_grid.CellAt(road.front()), in)) return false;  // that corner stays on the way
+  const bool whole = FindAStarPath(road.back(), to, out);
+  in.RemoveAt(0);
+  if (whole) out.RemoveAt(0);
+  paths.AddRange(in);
   for (const Vec2& place : road) paths.Add({place, 0});
-  const bool whole = appendLeg(road.back(), to, paths);
+  paths.AddRange(out);
   optimize(paths, 0, Vec2(paths[0]), whole ? to : Vec2(paths[paths.Count - 1]));
   return whole;
 }

@@ -58,7 +58,6 @@ class Path2D {
  private:
   bool search(Cell from, Cell to, bool everyCell);
   bool find(Vec2 from, Cell cell, Vec2 to, Path& paths);
-  bool appendLeg(Vec2 from, Vec2 to, Path& paths);
   void optimize(Path& paths, int32_t begin, Vec2 start, Vec2 goal);
 
   const Delegate<bool(float x, float y)> m_logicCheck;

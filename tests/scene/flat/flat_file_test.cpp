@@ -236,5 +236,14 @@ TEST_F(FlatFile, ALongWayTakesTheInnerRoadPointsAndTheirBends) {
   EXPECT_EQ(wayOf(finder, {3, 5}, {1, 39}, &Path2D::RoadPath), Places()) << "no road point serves it";
 }
 
+TEST_F(FlatFile, TheWayToARoadKeepsOffTheWallsEnd) {
+  addWall(file);
+  file.m_roadPoint->m_roadPoint = {{{28, 14}, {{1, 1}}}, {{30.9f, 10.9f}, {{2, 1}}}, {{32, 5}, {{3, 1}}}, {{2, 5}}};
+  file.m_pathPointMap->BuildInternalData(std::vector<PathMapNode>{{3, 0, 400}, {0, 400, 1600}});
+  Path2D finder(file, {});
+  const Vec2 from(28, 12);  // he sees that point, but not its cell's corner
+  EXPECT_TRUE(finder.Connected(from, Vec2(wayOf(finder, from, {4, 5}, &Path2D::RoadPath).at(0))));
+}
+
 }  // namespace
 }  // namespace client
