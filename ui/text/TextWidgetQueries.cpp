@@ -75,7 +75,10 @@ int32_t TextWidget::CalculateOffsetToFit(std::u16string_view text) {
 WrappedText TextWidget::Wrap(std::u16string_view text, int32_t height) {
   TextSettings settings = UpdatePlumeText();
   settings.regionHeight = height;
-  return WrapText(settings, text, {lineBreaks()});  // as it would show it
+  WrappedText wrapped = WrapText(settings, text);
+  if (wrapped.fits) return wrapped;
+  WrappedText shown = WrapText(settings, text, {lineBreaks()});  // which may have fewer lines
+  return shown.fits ? shown : wrapped;
 }
 
 }  // namespace client

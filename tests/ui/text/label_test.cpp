@@ -303,6 +303,8 @@ TEST_F(Labels, AnswerWhereCaretsAndLinksAre) {
   UICamera::lastWorldPosition = label.transform().toWorld({8, -30, 0});
   frames(2);
   EXPECT_EQ(label.text(), "[url=1]one[/url]\n[url=2][FFD802]two[-][/url]");
+
+  EXPECT_EQ(addBlockLabel("", 80, 20).Wrap(u"你好世界你好世界你好", 40).text, u"你好世界你好世界\n你好");
 }
 
 TEST_F(Labels, StayReadableWhenTheirFontsTextureGrows) {
