@@ -46,7 +46,7 @@ function Travel.to(map, x, z, done, covered)
       arrivedOnce = true
       done(arrived)
     end
-    if view then view.title.text = tr(map.name) end
+    if view then view.title.text = tr(map.name or '') end
     local function leave()
       if map.flat then engine.SetCameraLookAtAngle(0) end  -- a picture is seen from the front
       if covered then covered() end
