@@ -29,9 +29,10 @@ FileLruDataManager::FileLruDataManager(std::string path)
 // The file: "LRU", total size, count, then each resource with its int16 count of versions.
 
 void FileLruDataManager::Load() {
-  ThreadPoolSingleton::Inst()->QueueWorkItem([path = m_strFilePath, index = m_index] { read(path, *index); },
-                                             [index = m_index](int32_t) { index->ready = true; },
-                                             eWorkerThreadType::eWorkerIO);
+  if (m_asked) return;
+  m_asked = ThreadPoolSingleton::Inst()->QueueWorkItem([path = m_strFilePath, index = m_index] { read(path, *index); },
+                                                       [index = m_index](int32_t) { index->ready = true; },
+                                                       eWorkerThreadType::eWorkerIO);
 }
 
 void FileLruDataManager::read(const std::string& path, Index& index) {
@@ -90,7 +91,7 @@ void FileLruDataManager::write(const std::string& path, Index& index) {
 }
 
 void FileLruDataManager::Update() {
-  if (!std::exchange(m_asked, true)) return Load();  // not earlier: the workers start last
+  Load();  // again while the workers, which start last, aren't there
   if (!m_changed || std::exchange(m_index->saving, true)) return;
   takeImage();
   ThreadPoolSingleton::Inst()->QueueWorkItem([path = m_strFilePath, index = m_index] { write(path, *index); },

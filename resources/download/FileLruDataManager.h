@@ -30,7 +30,8 @@ class FileLruDataManager {
 
   explicit FileLruDataManager(std::string path);
 
-  // Until its file is read it knows nothing, and hands out nothing.
+  // Reads its file, once. Until then it knows nothing, and hands out nothing.
+  void Load();
   bool IsLoadReady() const { return m_index->ready; }
   int64_t GetTotalSize() const { return m_index->totalSize; }
 
@@ -45,7 +46,7 @@ class FileLruDataManager {
   bool AskForClearCache();
   std::vector<FileVersionData> GetClearCacheList(int32_t limit);
 
-  // Each frame: reads its file, and then writes changes, beside the game.
+  // Each frame: loads it, and then writes changes, beside the game.
   void Update();
   // Writes them in this call.
   void Save();
@@ -64,7 +65,6 @@ class FileLruDataManager {
     std::mutex file;
     Bytes unsaved;  // what the file is to hold; empty once it does
   };
-  void Load();
   static void read(const std::string& path, Index& index);
   static void write(const std::string& path, Index& index);
   void takeImage();
