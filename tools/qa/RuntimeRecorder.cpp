@@ -10,6 +10,7 @@
 #include "platform/base/number.h"
 #include "platform/io/file.h"
 #include "platform/registry/registry.h"
+#include "resources/tables/ResInfo.h"
 
 namespace client {
 namespace {
@@ -27,8 +28,9 @@ std::string timed(const std::string& text) { return "time=" + toText(float(gameT
 void SaveLogToFile(const std::string& content) {
   std::string stamp;
   for (const char* part : {"yyyy", "MM", "dd", "HH", "mm", "ss"}) stamp += toText(*parseInt32(timeText(part)));
-  // The engine names this folder, too, but a start may end before it is there.
-  const std::string path = persistentFolder() + "/runtime_record_" + stamp + ".txt";
+  // A start may end before the engine has named its folder.
+  const std::string& named = ResInfo::s_writablePath;
+  const std::string path = (named.empty() ? persistentFolder() + "/" : named) + "runtime_record_" + stamp + ".txt";
   logInfo("runtime log path = " + path);
   replaceFile(path, content);
 }
