@@ -1,5 +1,7 @@
 #include "objects/FloatStringEffectManager.h"
 
+#include <set>
+
 #include "core/Classes.h"
 #include "core/GF.h"
 #include "core/LDebug.h"
@@ -7,6 +9,7 @@
 #include "core/config/GlobalConfig.h"
 #include "objects/floating/FloatStringResource.h"
 #include "objects/floating/Image3DText.h"
+#include "platform/base/log.h"
 #include "platform/gfx/text/font.h"
 #include "platform/registry/registry.h"
 #include "resources/ResourceSingleton.h"
@@ -74,6 +77,9 @@ static std::shared_ptr<const AnimationClipData> clipOf(const std::string& effect
   const auto* clips = dynamic_cast<const FloatStringResource*>(resource.get());
   const auto table = FloatStringCsv::Table();
   const FLOATSTRING_STRUCT* row = table->m_MapCsv.find(effectName);
+  static std::set<std::string> told;  // once for each: a fight may show many
+  if (!row && told.insert(effectName).second)
+    logWarning("tables/floatstring.csv has no effect \"" + effectName + "\"");
   auto clip = clips && row ? clips->FindClip(row->strResName) : nullptr;
   resources.UnLoadResource(resource);
   return clip;

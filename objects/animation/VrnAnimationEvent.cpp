@@ -12,6 +12,7 @@
 #include "objects/animation/AnimationEventTree.h"
 #include "objects/animation/AnimationObject.h"
 #include "platform/base/log.h"
+#include "platform/base/number.h"
 #include "resources/tables/AnimationCsv.h"
 
 namespace client {
@@ -62,7 +63,8 @@ void VrnAnimationEvent::tellUnknown(int32_t event) const {
   const AnimationEventNode* node = AnimationEventNode::Find(event);
   const AnimationEventLeaf* root = m_Tree->root(m_uCurState);
   if (!node || !root || root->Holds(event) || !told.emplace(m_Tree->m_uID, event).second) return;
-  logWarning("the event tree \"" + m_Tree->m_strName + "\" has no event \"" + node->m_strName + "\"");
+  logWarning("the event tree \"" + m_Tree->m_strName + "\" has no event " + toText(event) + ", \"" + node->m_strName +
+             "\"");
 }
 
 void VrnAnimationEvent::Interrupt() {
