@@ -75,6 +75,7 @@ inline void addButtons(Sheet& sheet) {
       {"button_dark", kSlate, kGold, 0.2f},
       {"button_gold", {0xB0701E, 0xEBB64E}, kGold, 0.25f},
       {"button_red", {0x7A2420, 0xC4553E}, kGold, 0.2f},
+      {"button_send", {0x7A2420, 0xC4553E}, kGold, 0.2f},  // languages letter it
   };
   for (const auto& [name, shade, edge, gloss] : buttons)
     sheet.add(name, glossy(72, 56, pill, shade, edge, gloss), {30, 0});
