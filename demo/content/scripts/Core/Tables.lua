@@ -32,3 +32,5 @@ function UIShowMgr.GetShieldUIDs() return {} end
 function GameMapManager.Get_MapMask_TransparentMapID() return {} end
 function LuaGlobal.GetShouldLockMsg() return false end
 function LuaGlobal.collectgarbage_count() return math.floor(collectgarbage('count')) end
+-- The back key. A game that also asks whether to leave writes its own, like Game/Game.lua.
+function LuaGlobal.ShowExit() require('Core.View').back() end

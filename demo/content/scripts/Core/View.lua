@@ -141,7 +141,7 @@ local function destroy(findId)
   res.DestroyObject(findId)
 end
 
--- All options may be left out:
+-- The options may be left out:
 --   layer       'MainUI', or another of UIShowFacade: 'DefaultUI' for the main screen's furniture, 'Alert', 'Tip' ...
 --   direction   'Left', 'Right', 'Up', 'Down' ...: the node of its layer with which it slides out
 --   mask        true, or how dark: it dims what lies below
@@ -149,6 +149,7 @@ end
 --   x, y        its place, from the screen's middle
 --   onBack      what the back key does while it is the latest view with such a function; false: the one before decides
 function View.open(name, options, opened)
+  if type(options) ~= 'table' then options, opened = {}, options or opened end
   View.load(name, function(findId)
     local view = findId and View.wrap(name, findId)
     if view then
@@ -189,8 +190,12 @@ function View.close(view)
   if not instance.fades then destroy(view.findId) end
 end
 
--- False when no view wants the back key.
+-- Closes an open drop-down, or tells the latest view. False when nothing wants the back key.
 function View.back()
+  if luaBridge.EngineBridge.CommonBridge.ReflectCall('UIPopupList', 'isOpen') then
+    bridges.UIPopupListBridge.Close(0, 0)
+    return true
+  end
   for i = #closable, 1, -1 do
     if not closable[i].hidden and closable[i].onBack() ~= false then return true end
   end

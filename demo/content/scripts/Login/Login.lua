@@ -86,15 +86,9 @@ function UIShowMgr.InstOpenLogin()
   print('login: ' .. require('World.News'))
 end
 
--- Closes the list of servers.
-local function back()
-  if not view or not view.server:GetIsOpen() then return false end
-  view.server:CloseSelf()
-end
-
 function LoginManager.open()
   common.ReflectCall('RuntimeRecorder', 'OnBeforeCreateAccountUI')
-  View.open('login', {onBack = back}, show)
+  View.open('login', {}, show)
 end
 
 -- The start-up is over.
