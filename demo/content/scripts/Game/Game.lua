@@ -21,6 +21,7 @@ local isAsking = false  -- whether to leave
 local function rank() return (Fight.player - 1) % 3 end
 
 local function tellPlace(x, z)
+  if Screen.isCutOff then return end  -- he tells it when he is back
   Socket.send(1004, function(out)
     out.WriteFloat(x)
     out.WriteFloat(z)

@@ -2,7 +2,10 @@
 local View = require 'Core.View'
 local short, tr = require 'Core.Short', require 'Core.Translate'
 
-local Screen = {view = nil}
+local Screen = {
+  view = nil,
+  isCutOff = false,  -- the server is gone, or doesn't know yet who he is
+}
 local KEPT, ROW, GREETER = 40, 25, 'The gatekeeper'
 local LONGEST_NAME, LONGEST_TEXT, QUIET_SECONDS = 20, 500, 10
 local talk = {}  -- what was said before the screen was there
@@ -19,6 +22,7 @@ end
 function Screen.showStick(isDragged) Screen.view.rest:SetActive(not isDragged) end
 
 function Screen.showCutOff(isSo)
+  Screen.isCutOff = isSo
   if Screen.view then Screen.view.cutOff:SetActive(isSo) end
 end
 
@@ -71,7 +75,8 @@ end)
 
 local function say()
   local text = Screen.view.say:GetValue()
-  if not text:find '%S' or not Socket.send(1002, function(out) out.WriteBigString(text) end) then return end
+  if not text:find '%S' or Screen.isCutOff then return end
+  if not Socket.send(1002, function(out) out.WriteBigString(text) end) then return end
   Screen.view.say:SetValue ''
   Screen.view.history:ResetPosition()  -- he wants to see it
   Timer.after(0, function() Screen.view.say:SetSelected(true) end)  -- and may go on

@@ -17,7 +17,9 @@ function Socket.connect(host, port) bridge.F_Connect(host, port, true, false, tr
 
 function Socket.close() bridge.F_Close(false, false, true) end
 
+-- False without a connection. One that is still being made would end with a message.
 function Socket.send(id, write)
+  if bridge.IsCreateThread(true) and not bridge.IsConnected(true) then return false end
   bridge.ResetWriteProtoStreamBuffer()
   if write then write(ProtoBridge) end
   return bridge.F_Send(id, true)
