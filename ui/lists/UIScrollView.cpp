@@ -1,6 +1,7 @@
 #include "ui/lists/UIScrollView.h"
 
 #include "core/Records.h"
+#include "platform/base/geometry.h"
 #include "platform/base/math.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/base/PlumeTools.h"
@@ -91,6 +92,7 @@ const Bounds& UIScrollView::bounds() {
   if (!mCalculatedBounds) {
     mBounds = measure();
     mCalculatedBounds = object().activeInHierarchy();  // a hidden list has no size
+    if (mCalculatedBounds) mLaidOut = merged(mLaidOut, mBounds);
   }
   return mBounds;
 }
@@ -174,7 +176,6 @@ bool UIScrollView::LaterToo(Delegate<void()> go) {
 
 void UIScrollView::layOutWish() {
   InvalidateBounds();
-  mLaidOut = bounds();
   const auto first = std::exchange(mWish, nullptr), next = std::exchange(mNextWish, nullptr);
   first();
   next();
@@ -234,12 +235,12 @@ void UIScrollView::KeepInSight() {
   // At rest one sees as much room behind the new end as behind the old one: none, or that beside a clicked last item.
   // What still moves finds back by itself.
   const bool isAtRest = mMomentum == Vec3() && !isSpringing();
-  const Bounds before = isAtRest ? std::exchange(mLaidOut, bounds()) : bounds();
-  const Vec3 room = alongMovable(overshoot() - panel()->CalculateConstrainOffset(before.min(), before.max()));
+  const Vec3 room = alongMovable(overshoot() - panel()->CalculateConstrainOffset(mLaidOut.min(), mLaidOut.max()));
   if (isGone && RestrictWithinBounds(true))
     Halt();
-  else if (glm::dot(Vec2(room), panel()->clipOffset()) > 0)
+  else if (isAtRest && glm::dot(Vec2(room), panel()->clipOffset()) > 0)
     MoveRelative(room);
+  if (isAtRest) mLaidOut = bounds();
   UpdateScrollbars(false);
 }
 

@@ -163,7 +163,7 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   Vec2 relativePositionOnReset;
 
   mutable Ref<UIPanel> mPanel;
-  Bounds mBounds, mLaidOut;  // now, and at its last layout at rest
+  Bounds mBounds, mLaidOut;  // now, and all that it has covered since its last layout at rest
   Plane mPlane;              // in which the pointer is followed
   Vec3 mLastPos, mMomentum;
   Vec2 mStartPos, mDragStartOffset;

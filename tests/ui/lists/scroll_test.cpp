@@ -271,6 +271,28 @@ TEST_F(Scrolling, AListThatIsFilteredWhereItIsScrolledToShowsWhatIsLeft) {
   }
 }
 
+TEST_F(Scrolling, NoRoomIsLeftBehindTheEndThoughTheListWasHiddenOrHeldMeanwhile) {
+  UIScrollView& view = list(10);
+  grid->hideInactive = true;
+  const auto show = [&](size_t count) {
+    for (size_t i = 0; i < items.size(); ++i) items[i]->setActive(i < count);
+    grid->Reposition();
+  };
+  view.SetDragAmountAndUpdate(0, 1);
+  view.object().setActive(false);
+  show(9);
+  view.object().setActive(true);
+  frames(2);
+  EXPECT_AT(view, 0, 600);
+  show(5);
+  pull({0, -100}, {0, 60});
+  show(10);
+  letGo();
+  view.SetDragAmountAndUpdate(0, 1);
+  show(9);
+  EXPECT_AT(view, 0, 600);
+}
+
 TEST_F(Scrolling, AShortListStaysAtItsTopWhenItsRegionGetsAnotherSize) {
   auto& view = list<MyUIScrollView>(2);
   barOf(view).Set(1, false);
