@@ -204,6 +204,8 @@ void UIWidget::OnInit() {
   UIRect::OnInit();
   RemoveFromPanel();
   mMoved = true;
+  // What it is tied to may have changed since a script has sized it; but where a script has moved it to, it stays.
+  if ((mSizedEarly[0] || mSizedEarly[1]) && mAwakePlace == transform().localPosition()) UpdateAnchors();
   onUpdate();
 }
 

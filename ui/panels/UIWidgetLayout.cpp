@@ -44,17 +44,21 @@ void UIWidget::SetDimensions(int32_t w, int32_t h) {
 }
 
 void UIWidget::setLength(int axis, int32_t length) {
-  const bool across = axis == 0;
-  if (!mStarted && isAnchored()) {
-    if (!mSizedEarly[0] && !mSizedEarly[1]) {  // it still lies where its view was written, or where a script has put it
-      const Vec3 place = transform().localPosition();
-      const std::optional<Vec3> written = std::exchange(mAwakePlace, std::nullopt);
-      if (written) transform().setLocalPosition(*written);
-      onUpdate();
-      if (written && place != written) transform().setLocalPosition(place);
-    }
-    mSizedEarly[axis] = !object().activeInHierarchy();  // its anchors count once more as it is shown
+  if (mStarted || !isAnchored()) return resize(axis, length);
+  if (!mSizedEarly[0] && !mSizedEarly[1]) {  // it still lies where its view was written, or where a script has put it
+    const Vec3 place = transform().localPosition();
+    const std::optional<Vec3> written = std::exchange(mAwakePlace, std::nullopt);
+    if (written) transform().setLocalPosition(*written);
+    onUpdate();
+    if (written && place != written) transform().setLocalPosition(place);
   }
+  mSizedEarly[axis] = true;
+  resize(axis, length);
+  mAwakePlace = transform().localPosition();
+}
+
+void UIWidget::resize(int axis, int32_t length) {
+  const bool across = axis == 0;
   length = std::max(length, across ? GetMinWidth() : GetMinHeight());
   const int32_t growth = length - (across ? mWidth : mHeight);
   const auto derived = across ? eAspectRatioSource::eBasedOnHeight : eAspectRatioSource::eBasedOnWidth;
@@ -203,7 +207,7 @@ void UIWidget::OnAnchor() {
     mChanged |= mIsInFront;
     if (autoResizeBoxCollider) ResizeCollider();
   }
-  // Scripts have sized it while it was hidden; what it is tied to may have another size now.
+  // Scripts have sized it before its start; what it is tied to may have another size now.
   for (const int axis : {0, 1})
     if (mStarted && mSizedEarly[axis]) setLength(axis, told[axis]);
 }

@@ -157,10 +157,15 @@ TEST_F(Layout, WhatLiesBetweenTwoThatAreSizedAsTheViewOpensFollows) {
     widget->UpdateAnchorPoint(AnchorType::Advanced);  // as a view stores it
     widget->leftAnchor->target = widget->rightAnchor->target = &target->transform();
   }
+  UIWidget& beside = box({}, {20, 20}, &window);
+  beside.UpdateAnchorPoint(AnchorType::Advanced);
+  beside.leftAnchor->target = &window.transform(), beside.leftAnchor->relative = 1;
   title.setWidth(40);
+  beside.setWidth(10);
   window.setWidth(300);
   runFrame();
   EXPECT_EQ(frame.width(), 300);
+  EXPECT_EQ(beside.transform().localPosition().x, 155);
 }
 
 TEST_F(Layout, AFreeEdgeNeitherWandersNorPushesTheHeldOne) {
