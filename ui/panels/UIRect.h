@@ -124,6 +124,7 @@ class UIRect : public StreamDataBehaviour {
   bool mChanged = true;  // its geometry is to be made anew
   bool mStarted = false;
   bool mParentFound = false;
+  bool mUpdateAnchors = true;  // they are due
 
  private:
   // Left, bottom, right, top; they are made when they are missing.
@@ -134,7 +135,7 @@ class UIRect : public StreamDataBehaviour {
   void joinParent();
   void leaveParent();
 
-  bool mUpdateAnchors = true, mAnchorsCached = false, mRootSet = false;
+  bool mAnchorsCached = false, mRootSet = false;
   int32_t mUpdateFrame = -1;
   AnchorType mAnchorType = AnchorType::None;
   Ref<UIRect> mParent;

@@ -204,13 +204,14 @@ void UIWidget::OnInit() {
   UIRect::OnInit();
   RemoveFromPanel();
   mMoved = true;
-  // What it is tied to may have changed since a script has sized it; but where a script has moved it to, it stays.
-  if ((mSizedEarly[0] || mSizedEarly[1]) && mAwakePlace == transform().localPosition()) UpdateAnchors();
+  // What it is tied to may have changed since a script has tied or sized it; but where one has moved it to, it stays.
+  if (!mUpdateAnchors && mAwakePlace == transform().localPosition()) UpdateAnchors();
   onUpdate();
 }
 
 void UIWidget::OnStart() {
   mSizedEarly[0] = mSizedEarly[1] = false;  // even where another one has had it placed in this frame
+  mAwakePlace.reset();
   CreatePanel();
   if (m_uiscale && m_uiscale->m_fLastAbsSize > 0) UpdateAbsSize(std::exchange(m_uiscale->m_fLastAbsSize, 0.0f));
 }

@@ -207,6 +207,7 @@ void UIWidget::OnAnchor() {
     mChanged |= mIsInFront;
     if (autoResizeBoxCollider) ResizeCollider();
   }
+  if (!mStarted) mAwakePlace = t.localPosition();
   // Scripts have sized it before its start; what it is tied to may have another size now.
   for (const int axis : {0, 1})
     if (mStarted && mSizedEarly[axis]) setLength(axis, told[axis]);

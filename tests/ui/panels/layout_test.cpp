@@ -168,6 +168,15 @@ TEST_F(Layout, WhatLiesBetweenTwoThatAreSizedAsTheViewOpensFollows) {
   EXPECT_EQ(beside.transform().localPosition().x, 155);
 }
 
+TEST_F(Layout, WhatIsTiedAsTheViewOpensFollowsATargetWhoseParentMovesThen) {
+  UIWidget &corner = box(), &sign = box({}, {20, 20}, &corner), &badge = box();
+  corner.UpdateAnchorPoint(AnchorType::Advanced);  // as a view stores it
+  corner.leftAnchor->target = &stage.panel->transform();
+  badge.SetAnchorGoAbs(sign.owner(), 0, 0, 0, 0);
+  runFrame();
+  EXPECT_EQ(edges(badge), edges(sign));
+}
+
 TEST_F(Layout, AFreeEdgeNeitherWandersNorPushesTheHeldOne) {
   UIWidget &odd = box({0, 0}, {101, 101}), &wide = box({0, 0}, {300, 40});
   for (const ePivot pivot : {ePivot::eBottomLeft, ePivot::eCenter, ePivot::eTopRight}) {
