@@ -11,6 +11,8 @@
 #include <numeric>
 #include <set>
 
+#include "objects/engine/ObjectEnums.h"
+#include "objects/equipment/CombineEquipFeature.h"
 #include "platform/base/error.h"
 #include "platform/base/geometry.h"
 #include "platform/base/image.h"
@@ -33,10 +35,14 @@ namespace {
 namespace gltf = tinygltf;
 
 constexpr const char* kSkeletonRoot = "bip001";
-constexpr std::string_view kWholeSuit = "combine_render";
-constexpr std::string_view kSuit[] = {kWholeSuit, "mod_chest", "mod_helmet", "mod_glove", "mod_leg", "mod_shoes"};
 constexpr const char* kShapes = "weights";  // how much of each shape key an animation shows
 const Mat4 kMirror = glm::scale(Mat4(1), Vec3(-1, 1, 1));
+
+bool isPieceOfSuit(std::string_view node) {
+  for (int32_t part = BoneName::GetEquipmentStart(); part < BoneName::GetEquipmentEnd(); ++part)
+    if (BoneName::GetBoneName(part) == node) return true;
+  return false;
+}
 
 template <class T>
 const T& item(const std::vector<T>& list, int index, const char* what) {
@@ -373,7 +379,8 @@ class GltfFile::Reader {
     const auto stiff = stiff_.find(index);
     // A piece of a suit has one renderer, so what looks alike becomes one mesh. All else stays apart, or one glass
     // would hide another.
-    const bool isSuit = skeleton >= 0 && std::ranges::count(kSuit, node.name) > 0;
+    const bool isPiece = skeleton >= 0 && isPieceOfSuit(node.name);
+    const bool isSuit = isPiece || (skeleton >= 0 && node.name == CombineEquipFeature::COMBINE_NODE_NAME);
     std::vector<std::pair<Material*, Mesh*>> meshes;
     for (const gltf::Primitive& primitive : item(model.meshes, node.mesh, "mesh").primitives) {
       const std::vector<double>& shapes = node.weights.empty() ? model.meshes[size_t(node.mesh)].weights : node.weights;
@@ -399,7 +406,7 @@ class GltfFile::Reader {
           meshes.emplace_back(&looks, side);
       }
     }
-    if (isSuit && meshes.size() > 1 && node.name != kWholeSuit)
+    if (isPiece && meshes.size() > 1)
       throw BadData(node.name + " is a piece of a suit, which has only one picture or material; paint all into one");
 
     for (size_t i = 0; i < meshes.size(); ++i) {

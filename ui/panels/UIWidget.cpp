@@ -197,7 +197,7 @@ void UIWidget::ClearFontInfo() {
 void UIWidget::onCreated() {
   UIRect::onCreated();
   mAwakeColor = mColor;
-  mAwakePlace = transform().localPosition();
+  mEarlyPlace = transform().localPosition();
 }
 
 void UIWidget::OnInit() {
@@ -205,13 +205,13 @@ void UIWidget::OnInit() {
   RemoveFromPanel();
   mMoved = true;
   // What it is tied to may have changed since a script has tied or sized it; but where one has moved it to, it stays.
-  if (!mUpdateAnchors && mAwakePlace == transform().localPosition()) UpdateAnchors();
+  if (!mUpdateAnchors && mEarlyPlace == transform().localPosition()) UpdateAnchors();
   onUpdate();
 }
 
 void UIWidget::OnStart() {
   mSizedEarly[0] = mSizedEarly[1] = false;  // even where another one has had it placed in this frame
-  mAwakePlace.reset();
+  mEarlyPlace.reset();
   CreatePanel();
   if (m_uiscale && m_uiscale->m_fLastAbsSize > 0) UpdateAbsSize(std::exchange(m_uiscale->m_fLastAbsSize, 0.0f));
 }

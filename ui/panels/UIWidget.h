@@ -230,7 +230,7 @@ class UIWidget : public UIRect {
   bool mIsVisibleByAlpha = true, mIsVisibleByPanel = true, mIsInFront = true;
   bool mWaitsForPanel = false;
   bool mSizedEarly[2] = {};         // its width and height: by others than its anchors, before its start
-  std::optional<Vec3> mAwakePlace;  // where it lay when it was first shown, or when that was done
+  std::optional<Vec3> mEarlyPlace;  // before its start: where its view, anchors or size have put it
   int32_t mAlphaFrameID = -1;
   float mLastAlpha = 0;            // that its vertices have
   uint32_t mTransformVersion = 0;  // at the last test for a move

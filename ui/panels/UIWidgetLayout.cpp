@@ -47,14 +47,14 @@ void UIWidget::setLength(int axis, int32_t length) {
   if (mStarted || !isAnchored()) return resize(axis, length);
   if (!mSizedEarly[0] && !mSizedEarly[1]) {  // it still lies where its view was written, or where a script has put it
     const Vec3 place = transform().localPosition();
-    const std::optional<Vec3> written = std::exchange(mAwakePlace, std::nullopt);
+    const std::optional<Vec3> written = mEarlyPlace;
     if (written) transform().setLocalPosition(*written);
     onUpdate();
     if (written && place != written) transform().setLocalPosition(place);
   }
   mSizedEarly[axis] = true;
   resize(axis, length);
-  mAwakePlace = transform().localPosition();
+  mEarlyPlace = transform().localPosition();
 }
 
 void UIWidget::resize(int axis, int32_t length) {
@@ -118,7 +118,7 @@ void UIWidget::setPivot(ePivot pivot) {
   const Vec3 place = t.localPosition();
   t.setPosition(t.position() + Vec3(Vec2(before - after), 0));
   t.setLocalPosition(Vec3(Vec2(PlumeTools::Round(t.localPosition())), place.z));
-  if (mAwakePlace) *mAwakePlace += t.localPosition() - place;
+  if (mEarlyPlace) *mEarlyPlace += t.localPosition() - place;
   if (autoResizeBoxCollider) ResizeCollider();
   onChange();  // nothing has moved on the screen, but children have
 }
@@ -207,10 +207,10 @@ void UIWidget::OnAnchor() {
     mChanged |= mIsInFront;
     if (autoResizeBoxCollider) ResizeCollider();
   }
-  if (!mStarted) mAwakePlace = t.localPosition();
+  if (!mStarted) mEarlyPlace = t.localPosition();
   // Scripts have sized it before its start; what it is tied to may have another size now.
   for (const int axis : {0, 1})
-    if (mStarted && mSizedEarly[axis]) setLength(axis, told[axis]);
+    if (mStarted && mSizedEarly[axis]) resize(axis, told[axis]);
 }
 
 }  // namespace client
