@@ -88,7 +88,7 @@ end
 
 function LoginManager.open()
   common.ReflectCall('RuntimeRecorder', 'OnBeforeCreateAccountUI')
-  View.open('login', show)
+  View.open('login', {}, show)
 end
 
 -- The start-up is over.
