@@ -228,6 +228,7 @@ void UIScrollView::KeepInSight() {
   if (isDragging()) return;
   if (centerOnChild) return centerOnChild->KeepCentred();
   if (!isRestricted()) return;
+  const Bounds before = mLaidOut;  // measuring adds the new rows to it
   InvalidateBounds();
   const Vec2 way = glm::abs(Vec2(bounds().center) - Vec2(panel()->finalClipRegion()));
   const Vec2 reach = Vec2(bounds().extents) + panel()->GetViewSize() / 2.f;
@@ -235,7 +236,7 @@ void UIScrollView::KeepInSight() {
   // At rest one sees as much room behind the new end as behind the old one: none, or that beside a clicked last item.
   // What still moves finds back by itself.
   const bool isAtRest = mMomentum == Vec3() && !isSpringing();
-  const Vec3 room = alongMovable(overshoot() - panel()->CalculateConstrainOffset(mLaidOut.min(), mLaidOut.max()));
+  const Vec3 room = alongMovable(overshoot() - panel()->CalculateConstrainOffset(before.min(), before.max()));
   if (isGone && RestrictWithinBounds(true))
     Halt();
   else if (isAtRest && glm::dot(Vec2(room), panel()->clipOffset()) > 0)

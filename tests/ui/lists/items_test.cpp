@@ -149,8 +149,10 @@ TEST_F(Lists, BatchesComeWhenADragNearsTheEnd) {
   pager.SetDragAmountAndUpdate(0, 1);
   pager.CallonDragStarted();
   EXPECT_EQ(value("last, at(50)"), "49 100 -2400 0");
-  ask("v.batches:SetData(told, 49)");  // whoever looks at the end still does
-  EXPECT_EQ(value("last"), "48");
+  pager.SetDragAmountAndUpdate(0, 1);
+  ask("v.batches:SetData(told, 48)");  // whoever looks at the end still does
+  EXPECT_EQ(value("last"), "47");
+  EXPECT_EQ(pager.transform().localPosition().y, 2000);
 }
 
 TEST_F(Lists, BatchesAlsoComeForWhoScrollsByWheelOrBar) {

@@ -291,6 +291,13 @@ TEST_F(Scrolling, NoRoomIsLeftBehindTheEndThoughTheListWasHiddenOrHeldMeanwhile)
   view.SetDragAmountAndUpdate(0, 1);
   show(9);
   EXPECT_AT(view, 0, 600);
+  show(2);
+  frames();
+  pull({0, 100}, {0, -80});
+  letGo();
+  EXPECT_AT(view, 0, -80) << "they rest anywhere in their region";
+  show(10);
+  EXPECT_AT(view, 0, 0) << "nor above the first row";
 }
 
 TEST_F(Scrolling, AShortListStaysAtItsTopWhenItsRegionGetsAnotherSize) {
