@@ -216,7 +216,8 @@ class UIWidget : public UIRect {
   Vec4 mDrawRegion{0, 0, 1, 1};
   Ref<Material> mMat;
   bool mGrayState = false;
-  bool mMoved = false;  // its vertices are to be transformed anew
+  bool mMoved = false;              // its vertices are to be transformed anew
+  std::optional<Vec3> mEarlyPlace;  // before its start: where its view, anchors, size or text have put it
 
  private:
   void setLength(int axis, int32_t length);
@@ -229,8 +230,7 @@ class UIWidget : public UIRect {
 
   bool mIsVisibleByAlpha = true, mIsVisibleByPanel = true, mIsInFront = true;
   bool mWaitsForPanel = false;
-  bool mSizedEarly[2] = {};         // its width and height: by others than its anchors, before its start
-  std::optional<Vec3> mEarlyPlace;  // before its start: where its view, anchors or size have put it
+  bool mSizedEarly[2] = {};  // its width and height: by others than its anchors, before its start
   int32_t mAlphaFrameID = -1;
   float mLastAlpha = 0;            // that its vertices have
   uint32_t mTransformVersion = 0;  // at the last test for a move

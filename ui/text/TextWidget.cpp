@@ -138,7 +138,9 @@ void TextWidget::growToText() {
   if (mLastWidth == mWidth && mLastHeight == mHeight) return;
   mLastWidth = mWidth, mLastHeight = mHeight;
   if (autoResizeBoxCollider) ResizeCollider();
+  const Vec3 place = transform().localPosition();
   keepHeldEdges(*this, glm::ivec2(mWidth, mHeight) - before);
+  if (mEarlyPlace) *mEarlyPlace += transform().localPosition() - place;  // no script has moved it there
   onResized();
 }
 

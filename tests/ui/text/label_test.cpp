@@ -207,6 +207,20 @@ TEST_F(Labels, GrowingLabelsKeepToTheEdgeThatIsAnchored) {
     }
 }
 
+TEST_F(Labels, StandInTheWindowThatIsSizedAfterThemAsItsViewOpens) {
+  UIWidget& window = stage.widget<UIWidget>({}, {300, 100});
+  UILabel& text = stage.widget<UILabel>({0, 20}, {100, 20}, &window);
+  text.setBitmapFont(&addBlockFont(text.object()));
+  text.setOverflowMethod(eOverflow::eResizeHeight);
+  text.UpdateAnchorPoint(AnchorType::Advanced);  // as a view stores it
+  text.topAnchor->target = &window.transform(), text.topAnchor->absolute = -20;
+  text.setWidth(200);
+  text.setText("one two three four five six seven eight nine ten eleven");
+  window.setHeight(300);
+  frames();
+  EXPECT_EQ(text.CalculateBounds(&window.transform()).max().y, 130);
+}
+
 TEST_F(Labels, ALimitOfLinesKeepsTheWidth) {
   UILabel& label = addBlockLabel("one two three four five six", 100, 40);
   label.setMaxLineCount(2);
