@@ -156,7 +156,7 @@ float MapStrategy3D::GetLoadPercent() {
 }
 
 void MapStrategy3D::ExpectLeap() {
-  m_unseen = 2;  // the next look is still that of the old place
+  m_unseen = 3;  // the next two looks are still those of the old place
   DynamicLoadControl::Initialization();
 }
 

@@ -131,6 +131,7 @@ TEST_F(Maps, WhoLeapsAcrossOneFindsTheNewPlaceWhole) {
   go(1);
   run(8);
   EXPECT_FALSE(scene.Go(1, &process, {}));
+  run();  // then the camera follows the player
   EXPECT_EQ(scene.LoadPercentage(true), 0);
   lookAt({200, 0, 8});
   ASSERT_TRUE(arrive());
