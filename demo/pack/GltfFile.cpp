@@ -38,9 +38,10 @@ constexpr const char* kSkeletonRoot = "bip001";
 constexpr const char* kShapes = "weights";  // how much of each shape key an animation shows
 const Mat4 kMirror = glm::scale(Mat4(1), Vec3(-1, 1, 1));
 
+// Modelling programs add numbers to names, "mod_chest.001", and the client finds it all the same.
 bool isPieceOfSuit(std::string_view node) {
   for (int32_t part = BoneName::GetEquipmentStart(); part < BoneName::GetEquipmentEnd(); ++part)
-    if (BoneName::GetBoneName(part) == node) return true;
+    if (node.find(BoneName::GetBoneName(part)) != node.npos) return true;
   return false;
 }
 
@@ -217,6 +218,7 @@ class GltfFile::Reader {
   gltf::Model model;
   int skeleton = -1;  // its root's node
   float top = 0;      // of the figure that makeTree made, at rest
+  bool keepsSuit = false;
 
   SceneObject* makeTree(const std::string& name, const std::function<Material*(const std::string&)>& ownMaterial) {
     ownMaterial_ = ownMaterial;
@@ -406,7 +408,7 @@ class GltfFile::Reader {
           meshes.emplace_back(&looks, side);
       }
     }
-    if (isPiece && meshes.size() > 1)
+    if (isPiece && !keepsSuit && meshes.size() > 1)
       throw BadData(node.name + " is a piece of a suit, which has only one picture or material; paint all into one");
 
     for (size_t i = 0; i < meshes.size(); ++i) {
@@ -651,6 +653,7 @@ GltfFile::GltfFile(const std::string& path) : reader_(std::make_unique<Reader>(p
 GltfFile::~GltfFile() = default;
 
 bool GltfFile::isFigure() const { return reader_->skeleton >= 0; }
+void GltfFile::keepSuit() { reader_->keepsSuit = true; }
 
 SceneObject* GltfFile::makeTree(const std::string& name,
                                 const std::function<Material*(const std::string& name)>& ownMaterial) {

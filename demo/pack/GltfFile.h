@@ -33,6 +33,8 @@ class GltfFile {
   ~GltfFile();
 
   bool isFigure() const;
+  // Nobody will change its suit, so that a piece may have several materials.
+  void keepSuit();
 
   // The objects, switched off, anew with each call. A mesh with several materials is a node for each, in a suit only
   // for each picture. Where `ownMaterial` has none of a material's name, a plain one is made of the file's colour and

@@ -177,9 +177,12 @@ class SceneBundle {
   // without a file look as they do elsewhere.
   Json treeOf(const std::string& gltf, const std::string& folder, bool isMoved) {
     GltfFile file(gltf);
+    file.keepSuit();
     const auto fileOf = [&](const std::string& material) {
-      for (const std::string& place : {own_, folder, std::string("materials")})
+      for (const std::string& place : {own_, folder, std::string("materials")}) {
         if (!content_.find(joinPath(place, material + ".material.json")).empty()) return place + ":" + material;
+        use(joinPath(content_.find(place), material + ".material.json"));  // it may be written later
+      }
       return std::string();
     };
     std::vector<Ref<Material>> standIns;

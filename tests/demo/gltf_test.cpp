@@ -116,7 +116,7 @@ TEST_F(Gltf, WhatIsHiddenAtRestCanBeShown) {
 // Whoever puts it on has one renderer for each piece.
 TEST_F(Gltf, APieceOfASuitIsOneMesh) {
   const auto piece = [](const char* alphaMode) {
-    return changed({{"Body", "mod_chest"},
+    return changed({{"Body", "mod_chest.001"},
                     {R"("WEIGHTS_0": 2}}]}])",
                      R"("WEIGHTS_0": 2}},
             {"attributes": {"POSITION": 0, "JOINTS_0": 1, "WEIGHTS_0": 2}, "material": 0}]}],

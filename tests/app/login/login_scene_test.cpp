@@ -7,6 +7,7 @@
 #include "platform/assets/scenes.h"
 #include "platform/base/image.h"
 #include "platform/base/pack.h"
+#include "platform/base/text.h"
 #include "platform/gfx/render/render_settings.h"
 #include "platform/object/find.h"
 #include "render/RenderSingleton.h"
@@ -44,6 +45,34 @@ TEST(PackedScenes, FaultsAreToldWithTheirFile) {
       const std::string told = e.what();
       EXPECT_TRUE(told.find("small.scene.json: ") != told.npos && told.find(fault) != told.npos) << told;
     }
+}
+
+// Its coat has two plain colours, and no material files at first. Nobody changes his suit there.
+TEST(PackedScenes, AFigureGetsItsMaterialsLater) {
+  packViews({}, true);  // registers the engine's classes
+  const struct Scratch : TempHome {
+    ~Scratch() { EndPackManagers(); }
+  } scratch;
+  const auto write = [&](const std::string& file, const std::string& text) {
+    replaceFile(scratch.path + "/" + file, text);
+    ForgetSums();
+  };
+  const std::string puppet = replaceAll(readText("tests/demo/files/puppet.gltf"), "Body", "mod_chest");
+  write("models/puppet/puppet.gltf", replaceAll(puppet, R"("WEIGHTS_0": 2}}]}])", R"("WEIGHTS_0": 2}, "material": 0},
+      {"attributes": {"POSITION": 0, "JOINTS_0": 1, "WEIGHTS_0": 2}, "material": 1}]}],
+      "materials": [{"name": "cloth"}, {"name": "skin"}])"));
+  write("installation/scenes/yard/yard.scene.json", R"({"roots": [{"model": "puppet"}]})");
+  write("materials/other.material.json", "{}");
+  for (const char* file : {"models/puppet/cloth", "materials/skin"}) {
+    PackYield yield;
+    PackLoginScenes(Sources({scratch.path}), yield);
+    write("materials/other.material.json", file);
+    EXPECT_TRUE(yield.isCurrent()) << "a new installation costs players a large update";
+    write(file + std::string(".material.json"), R"({"shader": "varnel/surface/diffuse"})");
+    EXPECT_FALSE(yield.isCurrent()) << file;
+  }
+  PackYield yield;
+  EXPECT_NO_THROW(PackLoginScenes(Sources({scratch.path}), yield));
 }
 
 TEST(PackedScenes, AMeshThatIsCutOrLiesAboutItsLengthIsRefused) {
