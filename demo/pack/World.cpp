@@ -165,6 +165,7 @@ class Packer {
       scripts_.installed = installation->scriptVersion;
     }
     const Release latest = build(latest_);
+    checkLanguages();
 
     // Nothing was wrong. Now the files.
     if (installation)
@@ -529,6 +530,17 @@ class Packer {
   }
 
   // --- The content server
+
+  // Players choose from those that the start configuration lists.
+  void checkLanguages() const {
+    const std::string config = latest_.find("server/start_config.txt"), key = "language=";
+    for (const std::string& line : split(readText(config), "\n")) {
+      if (!line.starts_with(key)) continue;
+      for (const std::string& one : split(trimmed(line).substr(key.size()), ";", Empty::Drop))
+        if (const std::string file = "languages/" + one.substr(0, one.find('|')) + ".json"; latest_.find(file).empty())
+          throw SourceError(config, 0, "there is no file " + file);
+    }
+  }
 
   std::string serverSum() const {
     std::string content = program_ + writeJson(state_["resources"]) + writeJson(state_["scripts"]);

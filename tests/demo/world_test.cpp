@@ -190,6 +190,8 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
       {"tables/animation.csv", readText(content + "/tables/animation.csv") + ",13,stand,0\n",
        "animation.csv:18: the name \"stand\" is taken"},
       {"scripts/World/News.lua", "return\n'\xC9\xBD\xB9\xC8'", "News.lua:2: the text isn't UTF-8"},
+      {"server/start_config.txt", "language=english|English;de|Deutsch",
+       "start_config.txt: there is no file languages/de.json"},
   };
   std::string many = readText(content + "/tables/animation.csv");
   for (int i = 13; i <= 256; ++i) many += "," + std::to_string(i) + ",more" + std::to_string(i) + ",0\n";
