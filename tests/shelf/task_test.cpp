@@ -16,8 +16,8 @@ bool waitFor(F done) {
 }
 
 TEST(TaskManager, GivesEachFreeThreadATaskAndListsItsEndOnce) {
-  TaskManager tasks;
   std::atomic<int32_t> mayEnd = 11;
+  TaskManager tasks;
   const auto work = [&](const Value& text, int32_t number) -> eTaskErrCode {
     waitFor([&] { return number >= mayEnd; });
     if (text.text() == "bad") throw Error("broken");
